@@ -12,6 +12,13 @@ test.each([
   ['only(~) ', '(~)', false, '<span class="fs-11 ellipsis">only</span>'],
   ['(~)', '(~)', false, '<span class="fs-11 ellipsis"></span>'],
   ['Enabled: true and true', undefined, false, '<span class="fs-11 ellipsis">Enabled: Yes and Yes</span>'],
+  [
+    'Until 18-Mar-2027, 1-2-27, R-12-34-56-7 & मार्च',
+    undefined,
+    false,
+    '<span class="fs-11 ellipsis">Until <span class="date">18-Mar-2027</span>, <span class="date">1-2-27</span>, R-12-34-56-7 &amp; मार्च</span>',
+  ],
+  ['03-मार्च-2027', undefined, false, '<span class="fs-11 ellipsis"><span class="date">03-मार्च-2027</span></span>'],
   ['Enabled:', undefined, false, '<span class="fs-11 ellipsis">Enabled: No</span>'],
   ['Enabled: false', undefined, false, '<span class="fs-11 ellipsis">Enabled: false</span>'],
   [

@@ -1,3 +1,5 @@
+import { withWholeDates } from '../dates/whole-dates.ts';
+
 /** A record of a phone list: the lines that the server composed, and later the markup made from them. */
 export interface PhoneRow {
   mobile_display_data?: string[];
@@ -32,18 +34,20 @@ const readable = (line: string): string =>
       ? line.replace(/Enabled:\s*$/, 'Enabled: No')
       : line;
 
+const shown = (cell: string) => withWholeDates(escapeMarkup(cell));
+
 /** One span for a plain line; for a line of several cells one span each, sharing the width. */
 export function lineMarkup(line: string, separator: string | undefined, isFirst: boolean): string {
   const size = isFirst ? 'fs-13' : 'fs-11';
   const pieces = separator ? readable(line).split(separator) : [readable(line)];
   const cells = pieces.filter((cell) => cell.trim());
   if (cells.length < 2)
-    return `<span class="${size} ellipsis">${escapeMarkup(pieces.length > 1 ? (cells[0] ?? '').trim() : pieces[0]!)}</span>`;
+    return `<span class="${size} ellipsis">${shown(pieces.length > 1 ? (cells[0] ?? '').trim() : pieces[0]!)}</span>`;
   const width = Math.round(100 / cells.length);
   return cells
     .map((cell, i) => {
       const side = i === 0 ? '' : i === cells.length - 1 ? ' text-end' : ' text-center';
-      return `<span class="${size} ellipsis-${width}${side}">${escapeMarkup(cell.trim())}</span>`;
+      return `<span class="${size} ellipsis-${width}${side}">${shown(cell.trim())}</span>`;
     })
     .join('');
 }

@@ -1,6 +1,7 @@
 import { Component, inject, resource } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
+import { WholeDatesPipe } from '../../core/dates/whole-dates.pipe.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
@@ -11,7 +12,14 @@ import { validityOf } from './validity.ts';
 /** The offers that have not ended, the first to end on top. */
 @Component({
   selector: 'app-coupons-mobile-list',
-  imports: [CouponPictureComponent, ListNoticeComponent, PageheaderComponent, RouterLink, TranslatePipe],
+  imports: [
+    CouponPictureComponent,
+    ListNoticeComponent,
+    PageheaderComponent,
+    RouterLink,
+    TranslatePipe,
+    WholeDatesPipe,
+  ],
   template: `
     <app-pageheader pageName="SAVINGS" [pageTitle]="[{ key: 'COMMON_PAGE_TITLES.SAVINGS' }]" />
     @if (coupons.isLoading()) {
@@ -23,7 +31,7 @@ import { validityOf } from './validity.ts';
             <a [routerLink]="['/couponsui/couponsui', coupon._id, 'view']">
               <app-coupon-picture [coupon]="coupon" />
               <strong>{{ coupon.coupon_name }}</strong>
-              <small>{{ 'COUPONS.VALID_LINE' | translate: validityOf(coupon) }}</small>
+              <small [innerHTML]="'COUPONS.VALID_LINE' | translate: validityOf(coupon) | wholeDates"></small>
             </a>
           </li>
         }

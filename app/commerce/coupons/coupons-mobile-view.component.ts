@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { trackViewNamesEnum } from '../../../domain/constants/track-views.ts';
 import { Analytics } from '../../core/analytics.ts';
+import { WholeDatesPipe } from '../../core/dates/whole-dates.pipe.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { CouponMobileService } from './coupon-mobile-service.ts';
@@ -12,14 +13,14 @@ import { validityOf } from './validity.ts';
 /** One coupon, as it is shown at the till. */
 @Component({
   selector: 'app-coupons-mobile-view',
-  imports: [CouponPictureComponent, PageheaderComponent, TranslatePipe],
+  imports: [CouponPictureComponent, PageheaderComponent, TranslatePipe, WholeDatesPipe],
   template: `
     <app-pageheader pageName="COUPONS" [pageTitle]="titles" [back]="back" />
     @if (coupon.value(); as coupon) {
       <article class="card">
         <h2>{{ coupon.coupon_name }}</h2>
         <p class="description">{{ coupon.description }}</p>
-        <p class="quiet">{{ 'COUPONS.VALID' | translate: validityOf(coupon) }}</p>
+        <p class="quiet" [innerHTML]="'COUPONS.VALID' | translate: validityOf(coupon) | wholeDates"></p>
         <p>{{ 'COUPONS.CODE' | translate }} <strong>{{ coupon.coupon_code }}</strong></p>
         @if (coupon.is_display_html !== undefined) {
           <app-coupon-picture [coupon]="coupon" [alt]="coupon.coupon_code" />

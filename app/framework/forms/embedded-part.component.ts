@@ -58,7 +58,11 @@ type Embedded = Partial<EmbeddedBlock<unknown>> & Pick<Member, 'saveUnsent'>;
       color: var(--danger-color);
     }
   `,
-  host: { '[hidden]': '!visible() || isEmpty()', '(entered)': 'keepStart()' },
+  host: {
+    '[hidden]': '!visible() || isEmpty()',
+    '[class.awaited]': 'visible() && !lazy.instance() && !lazy.failed()',
+    '(entered)': 'keepStart()',
+  },
 })
 export class EmbeddedPartComponent {
   readonly entry = input.required<FormPart | FormBlock>();

@@ -94,7 +94,10 @@ interface Control extends Checked, Pick<Member, 'sent'> {
     }
   `,
   providers: [{ provide: ErrorStateMatcher, useValue: toleratesMissing }],
-  host: { '[hidden]': '!state.visible()' },
+  host: {
+    '[hidden]': '!state.visible()',
+    '[class.awaited]': 'lazyControl() && state.visible() && !lazy.instance() && !lazy.failed()',
+  },
 })
 export class FormFieldComponent {
   readonly field = input.required<FormField>();

@@ -69,7 +69,10 @@ export class PageheaderComponent {
       return { text: text || (key === ALL ? 'PAGE_HEADER.ALL' : key), isKey: !text };
     };
     const { parents, children } = titleParts(this.pageTitle() ?? []);
-    return { parents: parents.map(shown), children: children.map(shown) };
+    const longest = Math.max(
+      ...(parents[1]?.value ?? '').split(/[\s-]/).map((word) => word.replace(/\p{M}/gu, '').length),
+    );
+    return { parents: parents.map(shown), children: children.map(shown), letters: longest || 1 };
   });
 
   readonly #settings = resource({

@@ -2,15 +2,19 @@ import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PersonRef, StoredRecord } from '../../../domain/records/references.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
+import { WholeDatesPipe } from '../../core/dates/whole-dates.pipe.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 
 /** Who made a record and who changed it last. */
 @Component({
   selector: 'app-record-history',
-  imports: [TranslatePipe],
+  imports: [TranslatePipe, WholeDatesPipe],
   template: `
     @for (line of lines(); track line.key) {
-      <p>{{ line.key | translate }}: {{ line.who }}{{ line.who ? ', ' : '' }}{{ line.when }}</p>
+      <p>
+        {{ line.key | translate }}: {{ line.who }}{{ line.who ? ', ' : ''
+        }}<span [innerHTML]="line.when | wholeDates"></span>
+      </p>
     }
   `,
   styles: `

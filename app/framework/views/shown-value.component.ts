@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { WholeDatesPipe } from '../../core/dates/whole-dates.pipe.ts';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import { ZoomableDirective } from '../files/zoomable.directive.ts';
 import type { FormField } from '../forms/form-field.ts';
@@ -9,7 +10,7 @@ import { FieldTexts } from './field-texts.ts';
 /** A field's label and its value, to read. */
 @Component({
   selector: 'app-shown-value',
-  imports: [SafeMarkupPipe, TranslatePipe, ZoomableDirective],
+  imports: [SafeMarkupPipe, TranslatePipe, WholeDatesPipe, ZoomableDirective],
   template: `
     @let value = shown();
     <dl>
@@ -19,7 +20,7 @@ import { FieldTexts } from './field-texts.ts';
       } @else if (value.isMarkup) {
         <dd [innerHTML]="value.text | safeMarkup"></dd>
       } @else {
-        <dd class="text">{{ value.isKey ? (value.text | translate) : value.text || '–' }}</dd>
+        <dd class="text" [innerHTML]="(value.isKey ? (value.text | translate) : value.text || '–') | wholeDates"></dd>
       }
     </dl>
   `,

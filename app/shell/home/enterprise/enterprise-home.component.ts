@@ -150,6 +150,7 @@ export class EnterpriseHomeComponent extends BasePageComponent {
       _id: row._id,
       text: row.post_text,
       kind: row.post_type.lookup_name,
+      ratio: row.post_file_ratio,
       ...(!row.is_archive &&
         row.post_file_path &&
         row.post_file_name && { media: this.#address(row.post_file_path, row.post_file_name) }),

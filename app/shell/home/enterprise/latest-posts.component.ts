@@ -9,6 +9,8 @@ export interface ShownPost {
   /** Undefined when the post has no media, or when they are archived. */
   readonly media?: string;
   readonly poster?: string;
+  /** Width by height of the picture or video. */
+  readonly ratio?: number;
 }
 
 @Component({
@@ -29,13 +31,14 @@ export interface ShownPost {
         @if (post.media) {
           @switch (post.kind) {
             @case ('IMAGE') {
-              <img [src]="post.media" alt="" loading="lazy" />
+              <img [src]="post.media" [style.aspect-ratio]="post.ratio || usual" alt="" loading="lazy" />
             }
             @case ('VIDEO') {
               <video
                 controls
                 preload="none"
                 [id]="'video' + $index"
+                [style.aspect-ratio]="post.ratio || usual"
                 [poster]="post.poster ?? ''"
                 [src]="post.media"
               ></video>
@@ -98,4 +101,6 @@ export class LatestPostsComponent {
   readonly posts = input.required<readonly ShownPost[]>();
   /** Where all posts are, for those who may see them. */
   readonly allPosts = input<string>();
+  /** Keeps the room of one whose shape isn't known. */
+  protected readonly usual = 16 / 9;
 }
