@@ -179,3 +179,18 @@ test('two files that replace the same one are a clash, although all private file
   expect(joinedValues(specs, versions).clashes).toEqual(['logo']);
   expect(joinedValues(specs, { ...versions, own: before })).toEqual({ value: versions.others, clashes: [] });
 });
+
+test('the translation of a block follows it to its new number', () => {
+  const block = (block_id: number, title: string) => ({ block_id, title });
+  const one = { _id: 1, ...block(1, 'A') };
+  const versions = {
+    before: { screens: [one], words: [] },
+    own: { screens: [one, block(2, 'Own')], words: [block(2, 'Propio')] },
+    others: { screens: [one, { _id: 2, ...block(2, 'Other') }], words: [{ _id: 3, ...block(2, 'Otro') }] },
+  };
+  const numbered = { screens: lines({ numbered: ['block_id'], fields: {} }), words: lines({ fields: {} }) };
+  expect(joinedValues(numbered, versions).value).toEqual({
+    screens: [one, block(3, 'Own'), { _id: 2, ...block(2, 'Other') }],
+    words: [block(3, 'Propio'), { _id: 3, ...block(2, 'Otro') }],
+  });
+});

@@ -4,10 +4,14 @@ import { idIn } from '../../../domain/records/reference-values.ts';
 import { isUnchanged } from '../../../domain/records/rules.ts';
 import type { Values } from './form-field.ts';
 
+/** The id that a line was given here, and the one that it has got instead. */
+type NewId = readonly [name: string, given: unknown, id: unknown];
+
 /** Two people's changes to the same value, and where both have changed the same. There, one's own stay. */
 export interface Joined<T = unknown> {
   readonly value: T;
   readonly clashes: readonly string[];
+  readonly newIds?: readonly NewId[];
 }
 
 /** What both have begun with, and what each has made of it. */
@@ -99,6 +103,18 @@ function renumbered(spec: FieldSpec | undefined, line: Values, others: readonly 
   return next.length ? { ...line, ...Object.fromEntries(next) } : line;
 }
 
+const idsIn = (line: unknown) => (isObject(line) ? Object.entries(line).filter(([name]) => ID_KEY.test(name)) : []);
+
+/** What was added along with a line, such as its translation, names it by its new id. */
+function following(value: unknown, newIds: readonly NewId[]): unknown {
+  if (!newIds.length || !Array.isArray(value)) return value;
+  return value.map((line: unknown) => {
+    if (!isObject(line) || line['_id'] !== undefined) return line;
+    const changes = newIds.filter(([name, given]) => line[name] && Number(line[name]) === given);
+    return { ...line, ...Object.fromEntries(changes.map(([name, , id]) => [name, id])) };
+  });
+}
+
 function joinedLists(
   path: string,
   spec: FieldSpec | undefined,
@@ -112,12 +128,19 @@ function joinedLists(
   const clashes: string[] = [];
   const joined: Values[] = [];
   const chosen = new Set<number>();
+  const newIds: NewId[] = [];
   for (const entry of lists.own) {
     const key = keyOf(entry);
     const [known, other] = [before.get(key), others.get(key)];
     const at = `${path}.${joined.length}`;
     if (isPrimary(entry)) chosen.add(joined.length);
-    if (key === undefined || (!other && !known)) joined.push(renumbered(spec, entry, [...lists.others, ...joined]));
+    if (key === undefined || (!other && !known)) {
+      const line = renumbered(spec, entry, [...lists.others, ...joined]);
+      newIds.push(
+        ...idsIn(line).flatMap(([name, id]) => (id === entry[name] ? [] : [[name, entry[name], id] as const])),
+      );
+      joined.push(line);
+    }
     // Some forms send only the entries that are not those of the record.
     else if (other && (isWhole || isUnchanged(known, entry))) joined.push(other);
     else if (other) {
@@ -143,7 +166,7 @@ function joinedLists(
       joined[i] = without(joined[i]!);
       clashes.push(`${path}.${i}.${flag}`);
     }
-  return { value: joined, clashes };
+  return { value: joined, clashes, newIds };
 }
 
 const shapeOf = (value: unknown) => JSON.stringify(value, (_, one: unknown) => (typeof one === 'boolean' ? 0 : one));
@@ -196,6 +219,7 @@ export function joinedValues(specs: FieldSpecs, versions: Versions<Values>, at =
         ),
       ] as const,
   );
+  const newIds = joined.flatMap(([, one]) => one.newIds ?? []);
   // All private files of a record lie in one folder: only their names tell them apart.
   const files = at
     ? []
@@ -208,7 +232,9 @@ export function joinedValues(specs: FieldSpecs, versions: Versions<Values>, at =
           !isUnchanged(valueAt(before, spec.name), valueAt(others, spec.name)),
       );
   return {
-    value: Object.fromEntries(joined.map(([name, { value }]) => [name, value])),
+    value: Object.fromEntries(
+      joined.map(([name, { value, newIds: own }]) => [name, own?.length ? value : following(value, newIds)]),
+    ),
     clashes: [...new Set([...joined.flatMap(([, { clashes }]) => clashes), ...files.map(([path]) => path)])],
   };
 }

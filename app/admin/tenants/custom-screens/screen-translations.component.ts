@@ -1,7 +1,6 @@
 import { Component, computed, effect, inject, untracked } from '@angular/core';
 import type { Language } from '../../../../domain/admin/config/languages.ts';
 import {
-  type ContentBlock,
   type ContentTranslation,
   type CustomScreenContent,
   isSameTranslation,
@@ -97,10 +96,8 @@ export class ScreenTranslationsComponent extends BoundControl {
     super();
     void this.#languages.getLanguagesfromJson(this.#enterpriseId);
     effect(() => {
-      const entries = this.entries();
-      const kept = translationsInUse(entries, this.#blocks()).map((entry) => this.#ofItsBlock(entry));
-      if (kept.length < entries.length || kept.some((entry, i) => entry !== entries[i]))
-        untracked(() => this.field().change(kept));
+      const kept = translationsInUse(this.entries(), this.#blocks());
+      if (kept.length < this.entries().length) untracked(() => this.field().change(kept));
     });
   }
 
@@ -110,14 +107,6 @@ export class ScreenTranslationsComponent extends BoundControl {
     return stored && { deleted_translation_ids: stored.flatMap(({ _id }) => (kept.has(_id) ? [] : [_id])) };
   }
 
-  /** A block that was added here gets another number when somebody else has added one meanwhile. */
-  #ofItsBlock(entry: ContentTranslation): ContentTranslation {
-    const isNamed = ({ block_name }: Partial<ContentBlock>) => block_name === entry.block_name;
-    if (entry._id !== undefined || !entry.block_id) return entry;
-    if (this.#blocks().some((block) => block.block_id === Number(entry.block_id) && isNamed(block))) return entry;
-    const block = this.#blocks().find(isNamed);
-    return block ? { ...entry, block_id: block.block_id } : entry;
-  }
   #shown({ language, block_id, is_enabled }: ContentTranslation): Values {
     return {
       language_name_value: language && (this.#languages.nameOf(language.language_name) || language.language_name),
