@@ -11,6 +11,7 @@ import {
   type NotificationSettings,
   type NotifiedModule,
 } from '../../domain/notifications/notification-settings.ts';
+import { isUnchanged } from '../../domain/records/rules.ts';
 import { stored } from '../core/local-storage.ts';
 import { LoggerService } from '../core/logger.ts';
 import { RecordLookups } from '../core/records/record-lookups.ts';
@@ -131,7 +132,7 @@ export class NotificationSettingsComponent {
       // On another device, for example.
       renew: async () => {
         this.settings.set(await this.#read());
-        return this.form.renew({ module_names: matrixOf(this.settings.value()) });
+        return (await this.form.renew({ module_names: matrixOf(this.settings.value()) })) && this.#isConsistent();
       },
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
       log: ['NotificationSettingsComponent', 'createRecord'],
@@ -140,6 +141,16 @@ export class NotificationSettingsComponent {
         this.settings.reload();
       },
     });
+  }
+
+  /** An e-mail may have been chosen here for what was switched off there. */
+  #isConsistent(): boolean {
+    const joined = matrixIn(this.form.values());
+    const module_names = matrixWith((module) => consistent(joined[module]));
+    if (isUnchanged(joined, module_names)) return true;
+    this.form.patch({ module_names });
+    this.form.error.set('FORMS.LOOK_AGAIN');
+    return false;
   }
 
   #rows(matrix: ModuleMatrix) {

@@ -6,6 +6,7 @@ import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
+import { refuseOvertaken } from '../../framework/grid/overtaken-cells.ts';
 import { type ReferralCode, ReferralCodeService } from './referral-code-service.ts';
 
 export interface ReferralCodesData {
@@ -13,6 +14,9 @@ export interface ReferralCodesData {
   readonly collectionPath: string;
   readonly codes: readonly ReferralCode[];
 }
+
+const byType = (codes: readonly ReferralCode[]) =>
+  new Map<string, ReferralCode>(codes.map((code) => [String(code.user_type_id), code]));
 
 /** Sets the codes by which people of each user type join an enterprise. */
 @Component({
@@ -75,6 +79,9 @@ export class ReferralCodesComponent {
   readonly #refusals = inject(Refusals);
   readonly #logger = inject(LoggerService);
 
+  /** As they were read last. */
+  #read = byType(this.#data.codes);
+
   protected readonly inputs = viewChildren(InputComponent);
   protected readonly codes = signal(this.#data.codes);
   /** Codes that another user type has too. A code can be moved by entering it here and emptying it there. */
@@ -111,6 +118,7 @@ export class ReferralCodesComponent {
     try {
       // Codes that somebody else has changed meanwhile stay.
       const referral_codes = this.codes().filter((code) => !this.#data.codes.includes(code));
+      await this.#refuseOvertaken(referral_codes);
       await this.#service.patch({ referral_codes }, this.#data.recordId, this.#data.collectionPath);
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT');
       this.#dialog.close(true);
@@ -120,5 +128,17 @@ export class ReferralCodesComponent {
     } finally {
       this.isSubmitButtonDisabled.set(false);
     }
+  }
+
+  async #refuseOvertaken(changed: readonly ReferralCode[]): Promise<void> {
+    const { recordId, collectionPath } = this.#data;
+    const { referral_codes = [] } = await this.#service.getSelectedRecordData(recordId, collectionPath);
+    const [read, stored] = [this.#read, byType(referral_codes)];
+    this.#read = stored;
+    const typed = Object.fromEntries(
+      changed.map(({ user_type_id, referral_code }) => [String(user_type_id), { referral_code }]),
+    );
+    const names = byType(this.#data.codes);
+    refuseOvertaken(typed, read, stored, (key) => names.get(key)?.displayName ?? '');
   }
 }

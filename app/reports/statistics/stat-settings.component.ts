@@ -10,7 +10,7 @@ import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { Collections } from '../../core/rest/collections.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
+import { ApiError, parseApiError } from '../../core/rest/api-error.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
@@ -97,6 +97,8 @@ export class StatSettingsComponent {
   readonly #kept = inject(AppRouteReuseStrategy);
   readonly #destroyed = inject(DestroyRef);
   #read: ReadonlyMap<number, StatSetting> = new Map();
+  /** The versions of which it was told that nothing would be left. */
+  readonly #told = new Set<string | undefined>();
   #deletions: number[] = [];
 
   protected readonly records = viewChild(RecordListComponent);
@@ -165,11 +167,23 @@ export class StatSettingsComponent {
     try {
       return await this.#client.update(id, own, undefined, before?.updatedAt);
     } catch (error) {
-      if (parseApiError(error).error?.text !== CHANGED_MEANWHILE) throw error;
+      const { status, error: refusal } = parseApiError(error);
+      if (status === 404) throw new ApiError({ status, error: { text: 'FORMS.GONE' } });
+      if (refusal?.text !== CHANGED_MEANWHILE) throw error;
       const others = await this.#client.get(id, [], true);
       const versions = { before, own, others } as unknown as Versions<Values>;
-      const { value } = joinedValues(statSetting.fields!, versions);
-      return this.#client.update(id, value, undefined, others.updatedAt);
+      const joined = joinedValues(statSetting.fields!, versions).value as unknown as StatSetting;
+      // Each has taken away what the other has left.
+      if (!joined.enabled_stats.length) {
+        const [value, mine] = [others, own].map(({ enabled_stats }) => statNames(enabled_stats));
+        const values = { name: own.page.page_display_name, value, own: mine };
+        if (!this.#told.has(others.updatedAt)) {
+          this.#told.add(others.updatedAt);
+          throw new ApiError({ status: 409, error: { code: CHANGED_MEANWHILE, text: 'GRID.CHANGED_TO', values } });
+        }
+        joined.enabled_stats = own.enabled_stats;
+      }
+      return this.#client.update(id, joined, undefined, others.updatedAt);
     }
   }
 

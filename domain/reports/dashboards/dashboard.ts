@@ -2,9 +2,9 @@ import { flag, lines, list, lookup, number, reference, text } from '../../record
 import { core } from '../../records/record-core.ts';
 import { valueAt } from '../../records/paths.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
-import { NOT_VALID, type Rule } from '../../records/rules.ts';
+import { isUnchanged, NOT_VALID, type Rule } from '../../records/rules.ts';
 import { valueOf, type PlacedParameter } from '../parameter-values.ts';
-import { withGroupsFor, type DeviceGroup } from './device-groups.ts';
+import { groupFor, withGroupsFor, type DeviceGroup } from './device-groups.ts';
 
 /** In cells, counted from 0. */
 export interface GridPosition {
@@ -58,6 +58,42 @@ const hasSoundParameters = ({ widget_params = [] }: DashboardWidget): boolean =>
   );
 
 export const positionOf = ({ x, y, cols, rows }: GridPosition): GridPosition => ({ x, y, cols, rows });
+
+/** A widget as the same device type's group has it. */
+export const placedIn = (
+  groups: readonly DashboardDeviceWidgets[] | undefined,
+  { device_type }: DeviceGroup,
+  id: number,
+): DashboardWidget | undefined =>
+  groupFor(groups, device_type.lookup_name)?.widgets.find(({ widget_id }) => widget_id === id);
+
+const isAt = (one: GridPosition, other: GridPosition) => isUnchanged(positionOf(one), positionOf(other));
+
+/** Whether somebody else has meanwhile put one of the moved widgets at another place. */
+export const areOvertaken = (
+  moved: readonly DashboardDeviceWidgets[],
+  read: readonly DashboardDeviceWidgets[],
+  stored: readonly DashboardDeviceWidgets[],
+): boolean =>
+  moved.some((group) =>
+    group.widgets.some((own) => {
+      const [before, now] = [read, stored].map((groups) => placedIn(groups, group, own.widget_id));
+      return !!before && !!now && !isAt(before, now) && !isAt(own, now);
+    }),
+  );
+
+/** The stored layout with the moved widgets at their new places. */
+export const withMoved = (
+  stored: readonly DashboardDeviceWidgets[],
+  moved: readonly DashboardDeviceWidgets[],
+): DashboardDeviceWidgets[] =>
+  stored.map((group) => ({
+    ...group,
+    widgets: group.widgets.map((one) => {
+      const own = placedIn(moved, group, one.widget_id);
+      return own ? { ...one, ...positionOf(own) } : one;
+    }),
+  }));
 
 export const eventOf = ({ widgets }: Dashboard): number | undefined =>
   eventIn(widgets.flatMap((group) => group.widgets));

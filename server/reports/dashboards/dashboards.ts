@@ -2,12 +2,14 @@ import {
   dashboard,
   fitsGrid,
   groupsOf,
+  placedIn,
   positionOf,
+  withMoved,
   type Dashboard,
   type DashboardDeviceWidgets,
   type DashboardWidget,
 } from '../../../domain/reports/dashboards/dashboard.ts';
-import { fillEmptyFromFirst, groupFor } from '../../../domain/reports/dashboards/device-groups.ts';
+import { fillEmptyFromFirst } from '../../../domain/reports/dashboards/device-groups.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
@@ -24,9 +26,6 @@ const settingsOf = (one: DashboardWidget) =>
     one.widget_enabled,
     one.widget_params?.map(({ parameter_name, parameter_value }) => [parameter_name, parameter_value]),
   ]);
-
-const placedIn = (groups: DashboardDeviceWidgets[] | undefined, { device_type }: DashboardDeviceWidgets, id: number) =>
-  groupFor(groups, device_type.lookup_name)?.widgets.find(({ widget_id }) => widget_id === id);
 
 /** Each entry keeps when it was placed and when it was last changed. */
 const stamped = (groups: DashboardDeviceWidgets[], before: Dashboard | undefined, { now }: Work) =>
@@ -51,10 +50,7 @@ function arranged(stored: Dashboard, sent: unknown): DashboardDeviceWidgets[] {
     return !!valueAt(one, 'device_type') && Array.isArray(widgets) && widgets.every((each) => each && fitsGrid(each));
   };
   if (!Array.isArray(sent) || !sent.every(isGroup)) throw badRequest('Not a layout');
-  return stored.widgets.map((group) => ({
-    ...group,
-    widgets: group.widgets.map((one) => ({ ...one, ...positionOf(placedIn(sent, group, one.widget_id) ?? one) })),
-  }));
+  return withMoved(stored.widgets, sent as DashboardDeviceWidgets[]);
 }
 
 export default collection(dashboard, {

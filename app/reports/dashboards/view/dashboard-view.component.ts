@@ -5,12 +5,15 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import type { Event } from '../../../../domain/events/event.ts';
 import {
+  areOvertaken,
   type Dashboard,
   eventOf,
   positionOf,
   type DashboardWidget,
+  withMoved,
 } from '../../../../domain/reports/dashboards/dashboard.ts';
 import { groupFor } from '../../../../domain/reports/dashboards/device-groups.ts';
+import { CHANGED_MEANWHILE } from '../../../../domain/records/rules.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import { storedObject } from '../../../core/local-storage.ts';
 import { Dialogs } from '../../../core/dialogs/dialogs.ts';
@@ -141,9 +144,16 @@ export class DashboardViewComponent {
   protected async save(): Promise<void> {
     this.isSaving.set(true);
     try {
-      this.#stored.set((await this.#dashboards.arrange(this.#id(), this.#moved())).widgets);
-      this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT');
-      this.editEnable.set(false);
+      const [moved, { widgets }] = [this.#moved(), await this.#dashboards.get(this.#id())];
+      if (areOvertaken(moved, this.#stored(), widgets)) {
+        this.#stored.set(widgets);
+        this.widgetsArray.set(withMoved(widgets, moved));
+        this.#notices.displayWarningMessage(CHANGED_MEANWHILE);
+      } else {
+        this.#stored.set((await this.#dashboards.arrange(this.#id(), moved)).widgets);
+        this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT');
+        this.editEnable.set(false);
+      }
     } catch (error) {
       this.#logger.setLoggerError('DashboardViewComponent', 'save', error);
       this.#refusals.show(error);
