@@ -19,6 +19,12 @@ test.each([
     '<span class="fs-11 ellipsis">Until <span class="date">18-Mar-2027</span>, <span class="date">1-2-27</span>, R-12-34-56-7 &amp; मार्च</span>',
   ],
   ['03-मार्च-2027', undefined, false, '<span class="fs-11 ellipsis"><span class="date">03-मार्च-2027</span></span>'],
+  [
+    '28-Dec-2026 08:30 – 30-Dec-2026 06:30 IST, 28/12/2026 9:05 PM, Dec 3, 2026, v1.2.34',
+    undefined,
+    false,
+    '<span class="fs-11 ellipsis"><span class="moment"><span class="date">28-Dec-2026</span> <span class="date">08:30 –</span></span> <span class="moment"><span class="date">30-Dec-2026</span> <span class="date">06:30 IST</span></span>, <span class="moment"><span class="date">28/12/2026</span> <span class="date">9:05 PM</span></span>, <span class="date">Dec 3, 2026</span>, v1.2.34</span>',
+  ],
   ['Enabled:', undefined, false, '<span class="fs-11 ellipsis">Enabled: No</span>'],
   ['Enabled: false', undefined, false, '<span class="fs-11 ellipsis">Enabled: false</span>'],
   [

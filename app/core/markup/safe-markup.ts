@@ -25,7 +25,7 @@ export type MarkupKind = keyof typeof KINDS;
 
 /** Fast path for the hundreds of links and lines that the app itself builds for lists: these need no sanitising. */
 const OWN_MARKUP =
-  /^(?:[^<]|<span class="[\w -]*">(?:[^<]|<span class="date">[^<]*<\/span>)*<\/span>|<a class="enable" id="[^"<]*" href="\/[^"<]*">[^<]*<\/a>)*$/;
+  /^(?:[^<]|<span class="[\w -]*">|<\/span>|<a class="enable" id="[^"<]*" href="\/[^"<]*">[^<]*<\/a>)*$/;
 
 /** Sanitises markup from records. */
 export const safeMarkup = (markup: string, kind: MarkupKind = 'text'): string =>

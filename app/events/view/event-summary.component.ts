@@ -11,6 +11,7 @@ import {
 } from '../../../domain/events/event-rules.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import type { Actor } from '../../../domain/records/actor.ts';
+import { WholeDatesPipe } from '../../core/dates/whole-dates.pipe.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { ZoomableDirective } from '../../framework/files/zoomable.directive.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
@@ -27,7 +28,7 @@ interface Fact {
 /** What one wants to know of an event at a glance; its buttons are the page's. */
 @Component({
   selector: 'app-event-summary',
-  imports: [AvatarComponent, RouterLink, TranslatePipe, ZoomableDirective],
+  imports: [AvatarComponent, RouterLink, TranslatePipe, WholeDatesPipe, ZoomableDirective],
   templateUrl: './event-summary.component.html',
   styleUrl: './event-summary.component.scss',
 })
