@@ -113,6 +113,7 @@ export class MonthCalendarComponent {
       fixedWeekCount: false,
       dayMaxEvents: 4,
       eventInteractive: true,
+      popoverClass: 'month-popover',
       eventTimeFormat: { hour: '2-digit', minute: '2-digit', hour12: false },
       timeZone: 'UTC',
       now: () => onOwnClock(Date.now(), this.#offset),

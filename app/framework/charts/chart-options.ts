@@ -1,4 +1,5 @@
 import type { EChartsCoreOption } from 'echarts/core';
+import { textScale } from '../../core/text-scale.ts';
 
 export type ChartType = 'bar' | 'pie' | 'line';
 
@@ -16,11 +17,12 @@ export interface Figure {
 // The chart is SVG, so the page's colours reach it as CSS and follow a change of theme without a redraw.
 const ACCENT = 'var(--accent-color)';
 // Labels are measured on a canvas, which needs the font by name.
-const TEXT = { color: 'currentColor', fontFamily: "'Open Sans Variable', sans-serif" };
+const FONT = { color: 'currentColor', fontFamily: "'Open Sans Variable', sans-serif" };
 const LINE = { lineStyle: { color: 'var(--line-color)' } };
 const GOLDEN_ANGLE = 137.5;
-/** In pixels: what stands beside the bars, the room of a letter and of a line, and the longest name. */
+/** In pixels at the usual text size: what stands beside the bars, the room of a letter and of a line, and the longest name. */
 const [SIDES, LETTER, LINE_HEIGHT, LONGEST_NAME] = [40, 7, 13, 110];
+const TEXT_SIZE = 12;
 
 /** Slices without a colour of their own turn the accent's hue, so that neighbours differ. */
 export const colorOf = (type: ChartType, { color }: Figure, place: number): string =>
@@ -30,13 +32,13 @@ export const colorOf = (type: ChartType, { color }: Figure, place: number): stri
  * The names below the bars stand beside each other, or upright where the box is too narrow for that. Only more bars than
  * lines of text leave some out.
  */
-function barNames(figures: readonly Figure[]) {
+function barNames(figures: readonly Figure[], scale: number) {
   // Short names can consist of wide letters only.
   const width = Math.min(LONGEST_NAME, (Math.max(...figures.map(({ label }) => label.length), 0) + 1) * LETTER);
-  const upTo = (room: number) => ({ maxWidth: SIDES + Math.ceil(figures.length * room) });
+  const upTo = (room: number) => ({ maxWidth: Math.ceil((SIDES + figures.length * room) * scale) });
   const names = (rotate: number, interval: number | 'auto', room: number) => ({
-    grid: { bottom: room },
-    xAxis: { axisLabel: { rotate, interval, width: rotate ? room - 10 : LONGEST_NAME } },
+    grid: { bottom: room * scale },
+    xAxis: { axisLabel: { rotate, interval, width: (rotate ? room - 10 : LONGEST_NAME) * scale } },
   });
   const upright = Math.min(width, 80) + 10;
   return [
@@ -53,11 +55,13 @@ export function chartOptions(type: ChartType, figures: readonly Figure[], inWidg
     value: figure.value,
     itemStyle: { color: colorOf(type, figure, place) },
   }));
-  const common = { animation: false, textStyle: TEXT };
+  const scale = textScale();
+  const text = { ...FONT, fontSize: TEXT_SIZE * scale };
+  const common = { animation: false, textStyle: text };
   if (type === 'pie') {
     const labelLine = { length: 6, length2: 4 };
     const label = {
-      ...TEXT,
+      ...text,
       overflow: 'none',
       formatter: ({ percent }: { percent: number }) => `${Math.round(percent)}%`,
     };
@@ -68,16 +72,16 @@ export function chartOptions(type: ChartType, figures: readonly Figure[], inWidg
   }
   const options = {
     ...common,
-    grid: { top: 24, right: 8, bottom: 28, left: 32 },
+    grid: { top: 24 * scale, right: 8, bottom: 28 * scale, left: 32 * scale },
     xAxis: {
       type: 'category',
       data: figures.map(({ label }) => label),
       axisLine: LINE,
-      axisLabel: { ...TEXT, width: LONGEST_NAME, overflow: 'truncate' },
+      axisLabel: { ...text, width: LONGEST_NAME * scale, overflow: 'truncate' },
     },
     yAxis: {
       type: 'value',
-      axisLabel: TEXT,
+      axisLabel: text,
       splitLine: LINE,
       ...(figures.every(({ value }) => Number.isInteger(value)) && { minInterval: 1 }),
     },
@@ -88,10 +92,10 @@ export function chartOptions(type: ChartType, figures: readonly Figure[], inWidg
         silent: true,
         barMaxWidth: 56,
         lineStyle: { color: ACCENT },
-        label: { ...TEXT, show: true, position: 'top' },
+        label: { ...text, show: true, position: 'top' },
         labelLayout: { hideOverlap: true },
       },
     ],
   };
-  return type === 'bar' ? { ...options, media: barNames(figures) } : options;
+  return type === 'bar' ? { ...options, media: barNames(figures, scale) } : options;
 }

@@ -17,6 +17,7 @@ import {
 import { TranslatePipe } from '@ngx-translate/core';
 import { GridStack, type GridItemHTMLElement } from 'gridstack';
 import { positionOf, type GridPosition } from '../../../domain/reports/dashboards/dashboard.ts';
+import { textScale } from '../../core/text-scale.ts';
 import { cellsOf, StillEngine } from './still-engine.ts';
 
 export interface GridItem extends GridPosition {
@@ -45,7 +46,13 @@ const isAt = (item: GridPosition, { gridstackNode }: GridItemHTMLElement) =>
   encapsulation: ViewEncapsulation.None,
   styleUrl: './widget-grid.component.scss',
   template: `
-    <div #surface class="grid-stack" [style.--columns]="width()" [style.--pitch.px]="pitch">
+    <div
+      #surface
+      class="grid-stack"
+      [style.--columns]="width()"
+      [style.--pitch.px]="pitch"
+      [style.--row.px]="rowHeight"
+    >
       @for (item of items(); track item.key) {
         <div #cell class="grid-stack-item">
           <section class="grid-stack-item-content" [attr.aria-label]="item.name">
@@ -78,6 +85,8 @@ export class WidgetGridComponent<Item extends GridItem> {
   readonly itemChange = output<Item>();
 
   protected readonly pitch = CELL + GAP;
+  /** Large letters need more lines, not more columns. */
+  protected readonly rowHeight = this.pitch * textScale();
   protected readonly body = contentChild.required(TemplateRef);
   protected readonly surface = viewChild.required<ElementRef<HTMLElement>>('surface');
   protected readonly cells = viewChildren<ElementRef<GridItemHTMLElement>>('cell');
@@ -122,7 +131,7 @@ export class WidgetGridComponent<Item extends GridItem> {
       mode: 'float',
       engineClass: StillEngine,
       column: this.width(),
-      cellHeight: this.pitch,
+      cellHeight: this.rowHeight,
       margin: GAP / 2,
       handle: '.widget-handle',
       alwaysShowResizeHandle: true,

@@ -94,12 +94,12 @@ const TYPING_MS = 250;
     .chosen i {
       position: absolute;
       inset: -4px -4px auto auto;
-      width: 18px;
+      width: 1.125rem;
       border-radius: 50%;
       background: var(--body-text-color);
       color: var(--surface-color);
-      font-size: 11px;
-      line-height: 18px;
+      font-size: 0.6875rem;
+      line-height: 1.125rem;
     }
   `,
 })

@@ -30,6 +30,7 @@ import { LookupNames } from '../../core/configuration/lookup-names.ts';
       overflow-x: auto;
     }
   `,
+  host: { class: 'strip' },
 })
 export class DeviceTabsComponent {
   readonly types = input.required<readonly LookupRef[]>();
