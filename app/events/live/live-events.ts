@@ -53,9 +53,11 @@ const list: ListDeclaration<Event> = {
     },
   },
   live: () => inject(NextEvent).started,
-  fetch({ kind: { core }, query }, force) {
-    void inject(NextEvent).getFutureEvents(core, query);
-    return inject(Collections).of(core).list(query, force);
+  async fetch({ kind: { core }, query }, force) {
+    // The countdown stands above the rows, which it must not push down.
+    const countdown = inject(NextEvent).getFutureEvents(core, query);
+    const [page] = await Promise.all([inject(Collections).of(core).list(query, force), countdown]);
+    return page;
   },
 };
 

@@ -27,7 +27,6 @@ const SHOWN_MS = 6000;
         @for (each of banners(); track $index) {
           <button
             type="button"
-            class="reach"
             [attr.aria-label]="each.banner_name"
             [attr.aria-current]="$index === position()"
             (click)="position.set($index); isStill.set(true)"
@@ -55,6 +54,12 @@ const SHOWN_MS = 6000;
       background: var(--muted-text-color) content-box;
       cursor: pointer;
       opacity: 0.4;
+
+      @media (pointer: coarse) {
+        width: 44px;
+        height: 44px;
+        padding: 18px;
+      }
     }
     [aria-current='true'] {
       background-color: var(--accent-text-color);

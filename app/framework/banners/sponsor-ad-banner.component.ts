@@ -1,13 +1,25 @@
-import { Component, computed, effect, inject, input, linkedSignal, output, signal, untracked } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
 import { type AdBannerEntry, type AdPlacement, eachOnce } from '../../../domain/commerce/banner-choice.ts';
 import { POSITIONS } from '../../../domain/commerce/sponsor-campaign-configuration.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { outOfSight } from '../../core/out-of-sight.ts';
 import { BannerCarouselComponent } from './banner-carousel.component.ts';
 import { SponsorBannerService } from './sponsor-banner-service.ts';
 
-/** Content waits no longer than this for a banner above it. */
+/** Content waits no longer than this for a banner above it. One that comes later must not move it. */
 const LONGEST_WAIT_MS = 1500;
 
 /** The banners that run today in one position of a page. It takes no room when there are none. */
@@ -38,6 +50,7 @@ export class SponsorAdBannerComponent {
 
   readonly #banners = inject(SponsorBannerService);
   readonly #logger = inject(LoggerService);
+  readonly #element = inject<ElementRef<Element>>(ElementRef).nativeElement;
   readonly #today = inject(DatesService).today();
   readonly #entries = signal<readonly AdBannerEntry[]>([]);
   protected readonly banners = computed(() => this.#entries().filter((entry) => entry.banner_media_file_name));
@@ -60,6 +73,7 @@ export class SponsorAdBannerComponent {
       if (ids?.length === 0) LocalStorageUtils.storeValue('advertisementList', 'false');
       const found = ids?.length && (await this.#banners.bannersOf(ids, placement.position, this.#today));
       if (!found || replaced.aborted) return;
+      if (placement.position === 'TOP' && !this.isChoosing()) await outOfSight(this.#element, replaced);
       const entries = eachOnce(found);
       this.#entries.set(entries);
       this.adsListEmitter.emit(

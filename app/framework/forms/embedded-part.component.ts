@@ -60,7 +60,7 @@ type Embedded = Partial<EmbeddedBlock<unknown>> & Pick<Member, 'saveUnsent'>;
   `,
   host: {
     '[hidden]': '!visible() || isEmpty()',
-    '[class.awaited]': 'visible() && !lazy.instance() && !lazy.failed()',
+    '[class.awaited]': 'visible() && !lazy.instance() && !lazy.failed() && !form().hasInput()',
     '(entered)': 'keepStart()',
   },
 })

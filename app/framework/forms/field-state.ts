@@ -71,6 +71,10 @@ export class FieldState {
   });
   /** They have been read, and there are none. */
   readonly lacksOptions = computed(() => this.#hasRead() && !this.options().length);
+  /** What is stored can't be shown yet: only the options have its name. */
+  readonly lacksNames = computed(
+    () => !!this.declared().options && !this.#hasRead() && this.chosenIds().some((id) => !optionOf(this.options(), id)),
+  );
   readonly chosenIds = computed(() => this.#stored().map(({ ID }) => ID));
   readonly chosen = computed(() => optionOf([...this.#taken(), ...this.options()], this.chosenIds()[0]));
 

@@ -96,7 +96,7 @@ interface Control extends Checked, Pick<Member, 'sent'> {
   providers: [{ provide: ErrorStateMatcher, useValue: toleratesMissing }],
   host: {
     '[hidden]': '!state.visible()',
-    '[class.awaited]': 'lazyControl() && state.visible() && !lazy.instance() && !lazy.failed()',
+    '[class.awaited]': 'isAwaited()',
   },
 })
 export class FormFieldComponent {
@@ -124,6 +124,13 @@ export class FormFieldComponent {
     },
     (loading) => this.form().waitFor(loading),
   );
+
+  /** It will take more room than it does now. Once something is entered, nothing below it is hidden anymore. */
+  protected readonly isAwaited = computed(() => {
+    if (!this.state.visible() || this.form().hasInput()) return false;
+    if (this.lazyControl()) return !this.lazy.instance() && !this.lazy.failed();
+    return this.field().control === 'multi' && this.state.lacksNames();
+  });
 
   protected readonly date = computed(() => this.#shown(this.state.value()));
   protected readonly first = computed(() => this.#shown(this.state.min()));

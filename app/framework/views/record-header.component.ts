@@ -23,6 +23,7 @@ import type { ListRow } from '../table/list-row.ts';
       [selectedMenuId]="menuQuery()['selectedMenuId']"
       [selectedSubMenuId]="menuQuery()['selectedSubMenuId']"
       [showDependencySubMenu]="true"
+      [class.unread]="!record()"
       [isEditActionEnable]="!!edit()"
       (editClicked)="actions.perform(edit()!, record()!)"
     >

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { WholeDatesPipe } from '../../core/dates/whole-dates.pipe.ts';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
@@ -16,7 +16,15 @@ import { FieldTexts } from './field-texts.ts';
     <dl>
       <dt>{{ field().label | translate }}</dt>
       @if (value.picture) {
-        <dd><img appZoomable [src]="value.picture" [alt]="field().label | translate" /></dd>
+        <dd>
+          <img
+            appZoomable
+            [src]="value.picture"
+            [alt]="field().label | translate"
+            (load)="loaded.set(value.picture)"
+            (error)="loaded.set(value.picture)"
+          />
+        </dd>
       } @else if (value.isMarkup) {
         <dd [innerHTML]="value.text | safeMarkup"></dd>
       } @else {
@@ -46,10 +54,13 @@ import { FieldTexts } from './field-texts.ts';
       border-radius: var(--radius-small);
     }
   `,
+  host: { '[class.awaited]': 'shown().picture !== loaded()' },
 })
 export class ShownValueComponent {
   readonly field = input.required<FormField>();
   readonly form = input.required<FormStore>();
   readonly #texts = inject(FieldTexts);
   protected readonly shown = computed(() => this.#texts.of(this.field(), this.form()));
+  /** The picture whose height is known. */
+  protected readonly loaded = signal<string | undefined>(undefined);
 }

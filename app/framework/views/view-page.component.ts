@@ -21,6 +21,7 @@ import { FormFields } from '../kinds/form-fields.ts';
 import type { Kind } from '../kinds/kind.ts';
 import { PageContexts } from '../kinds/page-context.ts';
 import { ListRows } from '../lists/list-rows.ts';
+import type { ListRow } from '../table/list-row.ts';
 import { StatusChangeComponent } from '../status/status-change.component.ts';
 import { FieldTexts } from './field-texts.ts';
 import { RecordHeaderComponent } from './record-header.component.ts';
@@ -63,6 +64,8 @@ export class ViewPageComponent {
 
   protected readonly context = computed(() => this.#contexts.of(this.kind(), this.#route));
   protected readonly name = signal('');
+  /** How the record looks in its list. They come together, so that the head doesn't grow above what can be pressed. */
+  protected readonly face = signal<ListRow | undefined>(undefined);
   protected readonly record = resource({
     params: () => ({ kind: this.kind(), id: this.id() }),
     loader: async ({ params: { kind, id } }) => {
@@ -71,10 +74,12 @@ export class ViewPageComponent {
         const record = await this.#collections
           .of(kind.core)
           .get(id, [['enterprise.enterprise_id', this.context().enterprise.enterprise_id]], true);
+        const face = await this.#rows.faceOf(record, this.context()).catch(() => undefined);
         const { title } = kind.view ?? {};
         const named = String(valueAt(record, kind.core.display) ?? '');
         this.#titles.setCurrentPageTitle(named, id);
         this.name.set(title ? await runInInjectionContext(this.#injector, () => title(record, this.context())) : named);
+        this.face.set(face);
         this.form.load({ ...record });
         runInInjectionContext(this.#injector, () => kind.view?.opened?.(record, this.context()));
         return record;
@@ -83,10 +88,6 @@ export class ViewPageComponent {
         throw error;
       }
     },
-  });
-  protected readonly face = resource({
-    params: () => (this.record.hasValue() ? this.record.value() : undefined),
-    loader: ({ params }) => this.#rows.faceOf(params, this.context()),
   });
   protected readonly titles = computed((): PageTitleItem[] => [
     { key: this.kind().recordTitle ?? this.kind().title },
@@ -99,7 +100,7 @@ export class ViewPageComponent {
   ]);
   protected readonly layout = computed(() => {
     const layout = this.#fields.layout(this.kind(), 'view');
-    const picture = this.face.hasValue() && this.face.value()?.imageDisplay;
+    const picture = this.face()?.imageDisplay;
     if (!picture) return layout;
     // The head shows the record's face, and opens it.
     const face = this.#media.imageManipulation(picture);

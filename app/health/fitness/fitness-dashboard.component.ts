@@ -78,6 +78,7 @@ export class FitnessDashboardComponent {
   protected readonly figures = computed((): DayFigures =>
     this.#hasBand() ? this.#fromBand() : { ...this.#days().at(-1), ...this.#fromStore() },
   );
+  protected readonly isLoading = computed(() => this.profile.isLoading() || this.#readings.isLoading());
   readonly #isReadingStore = signal(false);
   protected readonly lacksFigures = computed(
     () =>

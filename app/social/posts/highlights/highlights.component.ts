@@ -8,6 +8,7 @@ import { offsetMinutes, offsetText } from '../../../../domain/dates/utc-offset.t
 import { isHighlightedToday, type HighlightEntry } from '../../../../domain/social/posts/highlights.ts';
 import { LocalStorageUtils, stored } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
+import { outOfSight } from '../../../core/out-of-sight.ts';
 import { EventHandOver } from '../../../core/records/event-hand-over.ts';
 import { parseApiError } from '../../../core/rest/api-error.ts';
 import { AccountGate } from '../../../core/rights/account-gate.ts';
@@ -18,7 +19,12 @@ import { HighlightCards, type HighlightCard } from './highlight-cards.ts';
 
 const AUTOPLAY_MS = 8000;
 const SWIPE = 48;
-const LONGEST_WAIT_MS = 1500;
+const LONGEST_WAIT_MS = 2500;
+
+interface Slide {
+  readonly entry: HighlightEntry;
+  readonly card: HighlightCard;
+}
 
 /** One mark for the person and one for the device; either hides the entry. */
 const skipMarks = ({ object_type_obj, object_name_obj }: HighlightEntry) => [
@@ -33,7 +39,7 @@ const isSkipped = (entry: HighlightEntry) => skipMarks(entry).some((mark) => sto
   imports: [MatButtonModule, TranslatePipe],
   templateUrl: './highlights.component.html',
   styleUrl: './highlights.component.scss',
-  host: { '[class.empty]': '!shown()' },
+  host: { '[class.empty]': '!hasRoom()' },
 })
 export class HighlightsComponent {
   readonly #posts = inject(PostService);
@@ -51,8 +57,13 @@ export class HighlightsComponent {
 
   /** Those that don't qualify leave as they are reached. */
   protected readonly upcomingEvents = signal<readonly HighlightEntry[]>([]);
-  protected readonly shown = signal<{ entry: HighlightEntry; card: HighlightCard } | undefined>(undefined);
+  protected readonly shown = signal<Slide | undefined>(undefined);
   protected readonly position = computed(() => this.upcomingEvents().indexOf(this.shown()!.entry));
+  /** Room without a card: one is still on its way, or the last one left while the posts below were being read. */
+  protected readonly isReserved = signal(false);
+  protected readonly hasRoom = computed(() => !!this.shown() || this.isReserved());
+  readonly #element = inject<ElementRef<Element>>(ElementRef).nativeElement;
+  readonly #destroyed = new AbortController();
   readonly #loaded = new Map<HighlightEntry, HighlightCard | undefined>();
   #moves = 0;
   #touchedAt = 0;
@@ -67,14 +78,19 @@ export class HighlightsComponent {
       this.visit();
       untracked(() => void this.#getUpcomingEventsData());
     });
-    const element = inject<ElementRef<Element>>(ElementRef).nativeElement;
     const autoplay = setInterval(() => {
-      const isWatched = element.getBoundingClientRect().bottom > 0 && !document.hidden;
-      const mayMove = !element.matches(':hover, :focus-within') && !matchMedia('(prefers-reduced-motion)').matches;
+      const isWatched = this.#element.getBoundingClientRect().bottom > 0 && !document.hidden;
+      const mayMove =
+        !this.#element.matches(':hover, :focus-within') && !matchMedia('(prefers-reduced-motion)').matches;
       if (isWatched && mayMove && this.shown()) void this.eventTrigger(1);
     }, AUTOPLAY_MS);
-    const patience = setTimeout(() => this.isChoosing.set(false), LONGEST_WAIT_MS);
+    const patience = setTimeout(() => {
+      if (!this.isChoosing()) return;
+      this.isReserved.set(this.upcomingEvents().length > 0);
+      this.isChoosing.set(false);
+    }, LONGEST_WAIT_MS);
     inject(DestroyRef).onDestroy(() => {
+      this.#destroyed.abort();
       clearInterval(autoplay);
       clearTimeout(patience);
     });
@@ -88,7 +104,7 @@ export class HighlightsComponent {
     for (const mark of skipMarks(entry)) LocalStorageUtils.storeValue(mark, 'true');
     const position = this.position();
     this.upcomingEvents.update((entries) => entries.filter((one) => !isSkipped(one)));
-    return this.#show(position, 1);
+    return this.#show(position, 1, true);
   }
 
   /** Also accepts an invitation or asks to join: the event's page does that when it is handed the status. */
@@ -123,24 +139,39 @@ export class HighlightsComponent {
     }
   }
 
-  async #show(position: number, step: 1 | -1): Promise<void> {
+  async #show(position: number, step: 1 | -1, isSkipping = false): Promise<void> {
     const move = ++this.#moves;
     const entries = this.upcomingEvents();
     const index = (position + entries.length) % entries.length;
     const entry = entries[index];
-    if (!entry) return this.shown.set(undefined);
+    if (!entry) return this.#replace(undefined, move, isSkipping);
     try {
       if (!this.#loaded.has(entry)) this.#loaded.set(entry, await this.#cards.of(entry));
     } catch (error) {
       this.#logger.setLoggerError('HighlightsComponent', 'eventTrigger', error);
       // A record that is gone or closed to the reader is passed over; any other failure leaves the carousel as it is.
       const isRefused = [403, 404].includes(parseApiError(error).status);
-      if (!isRefused) return this.shown.update((shown) => (shown && !isSkipped(shown.entry) ? shown : undefined));
+      const shown = this.shown();
+      if (!isRefused) return this.#replace(shown && !isSkipped(shown.entry) ? shown : undefined, move, isSkipping);
     }
     if (move !== this.#moves) return;
     const card = this.#loaded.get(entry);
-    if (card) return this.shown.set({ entry, card });
+    if (card) return this.#replace({ entry, card }, move, isSkipping);
     this.upcomingEvents.set(entries.toSpliced(index, 1));
-    await this.#show(step > 0 ? index : index - 1, step);
+    await this.#show(step > 0 ? index : index - 1, step, isSkipping);
+  }
+
+  /** Posts that are being read move for nothing but a press on "Skip". */
+  async #replace(slide: Slide | undefined, move: number, isSkipping: boolean): Promise<void> {
+    if (!slide === this.hasRoom() && !this.isChoosing() && !isSkipping) {
+      if (!slide) {
+        this.isReserved.set(true);
+        this.shown.set(undefined);
+      }
+      await outOfSight(this.#element, this.#destroyed.signal);
+    }
+    if (move !== this.#moves) return;
+    this.shown.set(slide);
+    this.isReserved.set(false);
   }
 }
