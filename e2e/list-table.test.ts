@@ -58,6 +58,19 @@ test('a table turns pages, sorts both ways and asks once for each', async () => 
   expect(errors).toEqual([]);
 });
 
+test('somebody without a picture has the same colour beside the name in every list', async () => {
+  const { page, errors } = await app.openAs('ridge.admin', 'desktop');
+  const colours = [];
+  for (const path of ['users/users/list', 'people/list']) {
+    await page.goto(new URL(path, app.server.address).href);
+    const disc = page.locator('tr, li').filter({ hasText: 'Dubois' }).locator('app-avatar span');
+    await disc.waitFor();
+    colours.push(await disc.evaluate((element) => getComputedStyle(element).backgroundColor));
+  }
+  expect(colours[0]).toBe(colours[1]);
+  expect(errors).toEqual([]);
+});
+
 test('a switch stays as it was when the server refuses the change', async () => {
   const { page } = await app.openAs('super.admin', 'desktop', LIST);
   const control = page.locator('tbody').getByRole('switch').first();

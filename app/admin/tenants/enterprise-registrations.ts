@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
 import {
   enterpriseRegistration,
   type EnterpriseRegistration,
@@ -14,6 +15,7 @@ import type { KindField } from '../../framework/forms/form-declaration.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind, type PageContext } from '../../framework/kinds/kind.ts';
+import { stateCell } from '../../framework/table/record-state.ts';
 import { enterprises } from './enterprises.ts';
 
 type Party = 'address' | 'registrant' | 'contact_details';
@@ -125,6 +127,12 @@ export const enterpriseRegistrations = kind(enterpriseRegistration, {
   list: {
     columns: 'getEnterpriseRegistrationApprovalsColumnHeaders',
     allEnterprises: true,
+    cells: {
+      status: (record) => {
+        const state = stateOf(enterpriseRegistration.workflow!, record);
+        return stateCell(inject(TranslateService).instant(`ENTERPRISES.${state}`) as string, state);
+      },
+    },
     lines: [['enterprise_name', 'short_name'], ['address.email', 'address.phone'], 'createdAt'],
     tabs: [
       {

@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import {
   isForAthlete,
   isForCoach,
@@ -13,6 +14,7 @@ import { TextForms } from '../../core/texts/text-forms.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
+import { stateCell } from '../../framework/table/record-state.ts';
 import { RequestNames } from './request-names.ts';
 
 const STATES = {
@@ -84,6 +86,7 @@ export const userTypeRegistrations = kind(coreFor<Request>(userTypeRegistration)
       user_type_display_name: (request) => inject(RequestNames).typeOf(request) || undefined,
       sportNameStr: (request) => inject(RequestNames).sportsOf(request),
       sports: (request) => inject(RequestNames).sportsOf(request),
+      status: ({ status }) => stateCell(inject(TranslateService).instant(STATES[status]) as string, status),
     },
     lines: ['display_name', ['user_type_display_name', 'sports'], 'start_datetime'],
     empty: 'USER_TYPE_REQUESTS.NONE',

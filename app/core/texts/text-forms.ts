@@ -21,7 +21,7 @@ export class TextForms {
 
   /** A calm colour under white letters, the same on every visit. Neighbouring ids get hues far apart. */
   getDynamicColor(key: string | number): string {
-    const seed = Number(key) || [...String(key)].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 7);
+    const seed = Number(key) || [...String(key)].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 65_521, 7);
     return `oklch(0.5 0.09 ${Math.round((seed * GOLDEN_ANGLE) % 360)})`;
   }
 

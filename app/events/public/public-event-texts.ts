@@ -7,6 +7,7 @@ import { nameIn, type PublicEvent, type PublicPlace } from '../../../domain/even
 import { durationOf, minutesToGo, timeToGo } from '../../../domain/events/public/time-spans.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { stored } from '../../core/local-storage.ts';
+import { type Tone, toneOf } from '../../framework/table/record-state.ts';
 import { EventTexts } from '../event-texts.ts';
 
 const STATUS_WORDS = { CANCELED: 'Canceled', CLOSED: 'Closed', IN_PROGRESS: 'Started', YET_TO_START: '' } as const;
@@ -19,6 +20,8 @@ export interface ShownEvent extends PublicEvent {
   /** The time to go, or how the event stands once there is none. */
   readonly togodate: string;
   readonly isUpcoming: boolean;
+  /** Of an event that has begun, is over or was cancelled. */
+  readonly tone?: Tone;
   /** One of these three picks a list line's layout: it opens the event, names only the place, or names both. */
   readonly eventRegistrationCloseDate?: string;
   readonly facilityName?: { readonly facilityName: string };
@@ -61,7 +64,8 @@ export class PublicEventTexts {
   shown(event: PublicEvent, now = new Date()): ShownEvent {
     const language = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en';
     const { start_datetime, end_datetime, facility } = event;
-    const word = STATUS_WORDS[displayStatusOf(event, now)];
+    const standing = displayStatusOf(event, now);
+    const word = STATUS_WORDS[standing];
     const status = word && this.#texts.text(`PUBLIC_EVENTS.${word}`);
     const Venue = event.Venue || this.#texts.lookup(event.event_location_type);
     const place = facility.facilityObj;
@@ -77,6 +81,7 @@ export class PublicEventTexts {
       duration: this.getDurationTime(start_datetime, end_datetime),
       togodate: event.is_canceled ? status : this.getTogoDateandTime(start_datetime, status, now)[0],
       isUpcoming: !word,
+      tone: word ? toneOf(standing) : undefined,
     };
   }
 }

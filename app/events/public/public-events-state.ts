@@ -34,7 +34,7 @@ export class PublicEventsState {
   readonly shown = computed(() =>
     this.#all()
       .slice(0, this.#count())
-      .map((one, i) => (i < STEP || one.isUpcoming ? one : { ...one, togodate: ' ' })),
+      .map((one, i) => (i < STEP || one.isUpcoming ? one : { ...one, togodate: ' ', tone: undefined })),
   );
   readonly hasMore = computed(() => this.#count() < this.#all().length);
 

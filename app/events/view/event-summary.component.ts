@@ -48,7 +48,6 @@ export class EventSummaryComponent {
     const { organizer } = this.event();
     const card = cardOf(organizer);
     return {
-      id: card._id,
       name: fullName(organizer),
       picture: pictureOf(organizer),
       page: profilePageOf(card, this.reader()),

@@ -13,6 +13,7 @@ import { attachments } from '../../framework/files/attachments.ts';
 import type { FormRule } from '../../framework/forms/form-context.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
+import { stateCell } from '../../framework/table/record-state.ts';
 import { journalLines } from './journal-lines.ts';
 
 const BASE = '/finance/financejournalentries';
@@ -74,8 +75,11 @@ export const journalEntries = kind(journalEntry, {
   },
   list: {
     columns: 'getJournalEntriesColumnHeaders',
-    cells: { enterprise_short_name: ({ enterprise }) => enterprise.short_name },
-    lines: ['je_memo', ['je_date', 'je_amount'], ['je_trx_num', 'je_ref_num', 'je_type']],
+    cells: {
+      enterprise_short_name: ({ enterprise }) => enterprise.short_name,
+      status: ({ status }) => stateCell(inject(TranslateService).instant(`JOURNAL.${status}`) as string, status),
+    },
+    lines: ['je_memo', ['je_date', 'je_amount'], ['status', 'je_trx_num', 'je_ref_num', 'je_type']],
     empty: 'JOURNAL.EMPTY',
   },
   create: {

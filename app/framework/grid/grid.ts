@@ -40,7 +40,7 @@ export interface RowHead<Row> {
   name(row: Row): string;
   note?(row: Row): string | undefined;
   /** Without an `id`, the colour behind the initials follows the row's position. */
-  avatar?(row: Row): { readonly picture?: string; readonly id?: number };
+  avatar?(row: Row): { readonly picture?: string };
 }
 
 export interface CellChange<Row> {

@@ -11,11 +11,7 @@ import type { LinePicture } from './line-table.ts';
       <img [src]="address" alt="" />
     } @else {
       @let picture = shown().picture;
-      <app-avatar
-        [picture]="typeof picture === 'string' ? picture : null"
-        [name]="shown().name"
-        [recordId]="shown().id ?? 0"
-      />
+      <app-avatar [picture]="typeof picture === 'string' ? picture : null" [name]="shown().name" />
     }
   `,
   styles: `

@@ -36,8 +36,6 @@ export interface LinePicture {
   /** A folder and a name below the asset base, or a file that was picked; without either, the name's initials show. */
   readonly picture?: string | Blob;
   readonly name: string;
-  /** Chooses the colour behind the initials. */
-  readonly id?: number;
 }
 
 /** A further button on each entry, while the list is edited. */

@@ -64,4 +64,8 @@ test('the head of a page says how a record stands, and not that it is enabled', 
   expect(await toneOf({ is_enabled: false })).toBe('over');
   expect(await toneOf({ is_enabled: true, status: { lookup_name: 'DRAFT' } })).toBe('waiting');
   expect(await toneOf({ is_enabled: true, status: 'EXPIRED' })).toBe('over');
+  // A list without a column for it.
+  columns.pop();
+  expect(await toneOf({ is_enabled: true, status: { lookup_id: 7, lookup_name: 'DRAFT' } })).toBe('waiting');
+  expect(await toneOf({ is_enabled: true, status: 'EXPIRED' })).toBe(undefined);
 });

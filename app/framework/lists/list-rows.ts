@@ -72,15 +72,16 @@ export class ListRows {
       const markup = linkCell(text, `${field}${row._id}`, route, context.menuQuery);
       if (text) shown[field] = { text, markup };
     }
+    if (isOutOfUse(row)) row.badge = { text: this.#texts.instant('LISTS.INACTIVE') as string, tone: 'over' };
+    const { mobile_display_data: laidOut = [], mobile_lines_above: above = laidOut.length ? 0 : Infinity } = row;
+    const { own } = list!;
+    const isOwn = own && (await runInInjectionContext(this.#injector, () => own.when(record)));
+    const ownLines = above ? this.#lines(row, columns, context, isOwn ? own.name : '') : [];
+    row.isOwn = !!isOwn;
     if (picture) {
       row.imageDisplay = picture(record) || null;
       row.imageName = shown['imageName']?.text ?? String(valueAt(record, context.kind.core.display) ?? '');
     }
-    if (isOutOfUse(row)) row.badge = { text: this.#texts.instant('LISTS.INACTIVE') as string, tone: 'over' };
-    const { mobile_display_data: laidOut = [], mobile_lines_above: above = laidOut.length ? 0 : Infinity } = row;
-    const { own } = list!;
-    const isOwn = above && own && (await runInInjectionContext(this.#injector, () => own.when(record)));
-    const ownLines = above ? this.#lines(row, columns, context, isOwn ? own.name : '') : [];
     row.mobile_display_data = [...ownLines.slice(0, above), ...laidOut];
     return row;
   }
@@ -91,8 +92,13 @@ export class ListRows {
     if (!list) return undefined;
     const [columns = []] = columnsOf(list.columns, core, this.#catalogue);
     const row = await this.of({ ...record, mobile_display_data: undefined } as StoredRecord, columns, context, false);
+    // A list whose tabs say how its records stand has no column for it.
+    const { statusField: status = 'status' } = core;
+    const isWorded = !!row.shown?.[status] || !!valueAt(row, `${status}.lookup_id`);
     // "Yes" beside a name says nothing. Whatever is out of use has its badge already.
-    const standing = columns.find(({ field }) => field !== 'is_enabled' && stateIn(row, field));
+    const standing = [...columns, ...(isWorded ? [{ field: status }] : [])].find(
+      ({ field }) => field !== 'is_enabled' && stateIn(row, field),
+    );
     if (!row.badge && standing) row.badge = { ...this.#cells.of(row, standing), tone: stateIn(row, standing.field) };
     return row;
   }

@@ -21,7 +21,8 @@ const FRESH = `?aa=${Date.now()}`;
     } @else if (fallback()) {
       <img [src]="fallback()" alt="" />
     } @else {
-      <span [style.background]="colour()">{{ initials() }}</span>
+      <!-- Drawn by the style, so that they are no part of the text around them. -->
+      <span [style.background]="colour()" [attr.data-initials]="initials()"></span>
     }
   `,
   styles: `
@@ -49,6 +50,9 @@ const FRESH = `?aa=${Date.now()}`;
       font-size: min(1em, 45cqi);
       font-weight: 600;
     }
+    span::before {
+      content: attr(data-initials);
+    }
   `,
   host: { '[attr.aria-hidden]': 'zooms() && address() ? null : true' },
 })
@@ -61,15 +65,17 @@ export class AvatarComponent {
   readonly name = input<string | undefined>('');
   /** The address of a picture to show in place of the initials. */
   readonly fallback = input<string>();
-  /** The colour stays with the record, not with its name. */
-  readonly recordId = input<number | string>(1);
   /** The picture is published under a name that stays the same. */
   readonly isPublished = input(false);
   /** A press shows the picture on the whole screen. */
   readonly zooms = input(false, { transform: booleanAttribute });
 
   protected readonly isMissing = linkedSignal({ source: this.picture, computation: () => false });
-  protected readonly colour = computed(() => this.#forms.getDynamicColor(this.recordId()));
+  /** The same wherever somebody is shown, also where the last name comes first. */
+  protected readonly colour = computed(() => {
+    const words = (this.name() ?? '').toLowerCase().split(/[\s,]+/);
+    return this.#forms.getDynamicColor(words.toSorted().join(' ').trim());
+  });
   protected readonly initials = computed(() => {
     const name = (this.name() ?? '').trim();
     return name.charAt(0).toUpperCase() + secondInitial(name);

@@ -23,6 +23,8 @@ export interface ListRow extends PhoneRow {
   /** What is shown in place of the record's values, by the column's field. */
   shown?: Readonly<Record<string, ShownCell>>;
   is_enabled?: boolean;
+  /** About the reader, whose name and face say nothing where all rows are. */
+  isOwn?: boolean;
   /** How the record stands, beside its phone lines. */
   badge?: ShownCell;
   /** The position of the row's switch, which moves before the server has answered. */

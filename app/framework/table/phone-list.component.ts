@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, input, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
@@ -46,6 +46,7 @@ export class PhoneListComponent {
   readonly ended = output<void>();
   readonly refreshed = output<void>();
 
+  protected readonly areOwn = computed(() => this.rows().every(({ isOwn }) => isOwn));
   protected readonly skeleton = Array.from({ length: SKELETON_ROWS }, (_, row) => row);
   protected readonly canJoin = (row: ListRow) => row.listedAs === 'Callrecords' && row.status_lookup_name === 'ACTIVE';
 }

@@ -15,6 +15,7 @@ import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import { Screen } from '../../core/screen.ts';
 import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
 import type { ColumnDefinition } from '../columns/column-definition.ts';
+import { AvatarComponent } from './avatar.component.ts';
 import type { DrawnRow } from './drawn-row.ts';
 import type { ListRow } from './list-row.ts';
 import { MoreBesideDirective } from './more-beside.directive.ts';
@@ -42,7 +43,7 @@ const widthOf = ({ class: style }: ColumnDefinition) => /\bw-(\d+)\b/.exec(style
 /** Rows in columns, for wide windows. */
 @Component({
   selector: 'app-table-view',
-  imports: [MoreBesideDirective, RowActionsComponent, SafeMarkupPipe, TranslatePipe],
+  imports: [AvatarComponent, MoreBesideDirective, RowActionsComponent, SafeMarkupPipe, TranslatePipe],
   templateUrl: './table-view.component.html',
   styleUrl: './table-view.component.scss',
 })
@@ -51,6 +52,7 @@ export class TableViewComponent {
   readonly rows = input.required<readonly DrawnRow[]>();
   readonly sort = input<TableSort>();
   readonly isLoading = input(false);
+  readonly isPublished = input(false);
   readonly canExpand = input(false);
   /** Rows can be ticked. */
   readonly canSelect = input(false);
@@ -82,6 +84,16 @@ export class TableViewComponent {
   protected readonly firstRows = computed(() => {
     const rows = this.rows();
     return rows[0]?.row === this.#whole() ? rows : rows.slice(0, FIRST_ROWS);
+  });
+  /** The column that names what is pictured, if only by a person's first name. Translated names can differ. */
+  protected readonly pictured = computed(() => {
+    const rows = this.rows().filter(({ row }) => row.imageName && !row.isOwn);
+    const naming = (names: (text: string, name: string) => boolean) =>
+      this.columns().find(
+        (_column, at) =>
+          rows.filter(({ row, cells }) => names(cells[at]!.text, row.imageName!)).length * 2 > rows.length,
+      );
+    return naming((text, name) => text === name) ?? naming((text, name) => name.split(/[\s,]+/).includes(text));
   });
   protected readonly allTicked = computed(() => this.rows().length > 0 && this.rows().every(({ row }) => row.checked));
 

@@ -28,13 +28,7 @@ import type { ListRow } from '../table/list-row.ts';
       (editClicked)="actions.perform(edit()!, record()!)"
     >
       @if (face()?.imageDisplay || (face()?.imageDisplay === null && !isPhone())) {
-        <app-avatar
-          beforeTitle
-          zooms
-          [picture]="face()!.imageDisplay"
-          [name]="face()!.imageName"
-          [recordId]="face()!._id"
-        />
+        <app-avatar beforeTitle zooms [picture]="face()!.imageDisplay" [name]="face()!.imageName" />
       }
       @if (face()?.badge; as badge) {
         <span belowTitle class="badge tone-{{ badge.tone }}">{{ badge.text }}</span>

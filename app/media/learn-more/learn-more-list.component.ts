@@ -26,11 +26,6 @@ import { learnMore, readingEnterprise } from './learn-more.ts';
       max-width: 480px;
       margin-bottom: var(--gap);
     }
-    @media (max-width: 767px) {
-      app-input {
-        margin-inline: 16px;
-      }
-    }
   `,
 })
 export class LearnMoreListComponent {

@@ -6,7 +6,7 @@ import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 @Component({
   selector: 'app-call-avatar',
   imports: [AvatarComponent],
-  template: `<app-avatar [picture]="picture()" [name]="name()" [recordId]="person()._id" />`,
+  template: `<app-avatar [picture]="picture()" [name]="name()" />`,
   styles: `
     :host {
       flex: none;

@@ -34,7 +34,7 @@ import { ConversationList } from './conversation-list.ts';
       @for (row of rows(); track row.one.message_room) {
         <mat-checkbox [checked]="row.checked" (change)="toggle(row.one)">
           <span class="row">
-            <app-avatar [picture]="row.face.picture" [name]="row.face.name" [recordId]="row.face.id" />
+            <app-avatar [picture]="row.face.picture" [name]="row.face.name" />
             <span class="lines">
               <span class="ellipsis">{{ row.face.name }}</span>
               <span class="ellipsis fs-11">{{ row.text || (row.mark | translate) }}</span>

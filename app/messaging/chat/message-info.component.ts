@@ -49,7 +49,7 @@ const READ_AT = 'MMM DD YYYY hh:mm A';
       }
       @for (reader of readers(); track reader.id) {
         <div class="reader">
-          <app-avatar [picture]="reader.picture" [name]="reader.name" [recordId]="reader.id" />
+          <app-avatar [picture]="reader.picture" [name]="reader.name" />
           <span>{{ reader.name }}<br /><span class="fs-11">{{ reader.datetime }}</span></span>
         </div>
       }

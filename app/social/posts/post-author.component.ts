@@ -13,13 +13,7 @@ import { PostPeople } from './post-people.ts';
   selector: 'app-post-author',
   imports: [AvatarComponent, TimeSincePipe, TranslatePipe],
   template: `
-    <app-avatar
-      [picture]="picture()"
-      [name]="fullName()"
-      [recordId]="person()?._id ?? 0"
-      [class.opens]="opens()"
-      (click)="pictureChosen.emit()"
-    />
+    <app-avatar [picture]="picture()" [name]="fullName()" [class.opens]="opens()" (click)="pictureChosen.emit()" />
     <div>
       <button type="button" class="reach" [disabled]="!opens()" (click)="nameChosen.emit()">
         {{ name() }}

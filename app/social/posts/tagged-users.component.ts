@@ -23,12 +23,7 @@ import { PostPeople } from './post-people.ts';
           [disabled]="!people.opens(tag)"
           (click)="toProfile(tag)"
         >
-          <app-avatar
-            [id]="'others-tag_member_userimage_id' + $index"
-            [picture]="tag.imageDisplay"
-            [name]="tag.name"
-            [recordId]="tag.user_profile_id"
-          />
+          <app-avatar [id]="'others-tag_member_userimage_id' + $index" [picture]="tag.imageDisplay" [name]="tag.name" />
           <span>
             <strong [id]="'others-tag_member_username_id' + $index">{{ tag.name }}</strong>
             <small>{{ tag.tagged_user_profile_id?.secondLine }}</small>

@@ -13,10 +13,10 @@ import { AvatarComponent } from '../../framework/table/avatar.component.ts';
     <div class="cover"></div>
     @if (picture()) {
       <button class="picture" type="button" [attr.aria-label]="'MY_PROFILE.ENLARGE' | translate" (click)="enlarge()">
-        <app-avatar [picture]="picture()" [name]="name()" [recordId]="profile()._id" />
+        <app-avatar [picture]="picture()" [name]="name()" />
       </button>
     } @else {
-      <div class="picture"><app-avatar [name]="name()" [recordId]="profile()._id" /></div>
+      <div class="picture"><app-avatar [name]="name()" /></div>
     }
     <div class="about">
       <div>

@@ -34,7 +34,7 @@ const slidesAt = (width: number) =>
         @let card = cardOf(player);
         <li>
           <button type="button" (click)="opened.emit(player)">
-            <app-avatar [picture]="card.picture" [name]="card.title" [recordId]="$index" />
+            <app-avatar [picture]="card.picture" [name]="card.title" />
             <strong>{{ card.title }}</strong>
             <span>{{ card.line }}</span>
           </button>

@@ -30,11 +30,11 @@ const players = lineTable<OtherEnterprisePlayer, OtherEnterpriseParticipant>({
     playerTitle({ f_name: text('f_name'), l_name: text('l_name'), nick_name: text('nick_name') }),
     text('user_type'),
   ],
-  picture({ _id, f_name, l_name, player_image }) {
+  picture({ f_name, l_name, player_image }) {
     // The folder's place holds the file while a picked photo is unsent.
     const picked: unknown = player_image?.image_path;
     const picture = picked instanceof Blob ? picked : pictureAt(player_image?.image_path, player_image?.image_name);
-    return { id: _id, name: `${f_name} ${l_name}`, picture };
+    return { name: `${f_name} ${l_name}`, picture };
   },
   sheet: true,
   start: ({ values }) => ({ user_type: values.players?.at(-1)?.user_type }),

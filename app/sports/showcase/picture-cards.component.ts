@@ -28,7 +28,6 @@ export interface PictureCard {
               [attr.id]="thumbId() && thumbId()! + $index"
               [picture]="shown.picture"
               [name]="shown.initialsOf ?? shown.title"
-              [recordId]="$index"
             />
             <strong>{{ shown.title }}</strong>
             <span>{{ shown.line }}</span>

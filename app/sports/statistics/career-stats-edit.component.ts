@@ -35,7 +35,7 @@ export interface CareerEdit {
   imports: [AvatarComponent, FormComponent, ListNoticeComponent, MatButtonModule, MatDialogModule, TranslatePipe],
   template: `
     <header>
-      <app-avatar [picture]="picture" [name]="name" [recordId]="data.athlete._id" />
+      <app-avatar [picture]="picture" [name]="name" />
       <div>
         <h2 mat-dialog-title>{{ name }}</h2>
         <p>{{ 'SPORTS_STATS.CAREER_IN' | translate: { sport: data.sportDisplayName } }}</p>

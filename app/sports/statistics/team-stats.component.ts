@@ -61,7 +61,6 @@ export class TeamStatsComponent {
     key: playerKeyOf,
     name: (row) => this.#forms.changeUserNameFormat(cardOf(row)),
     avatar: (row) => ({
-      id: playerIdOf(row),
       picture: pictureAt(cardOf(row).user_image_path, cardOf(row).user_image_name),
     }),
   };

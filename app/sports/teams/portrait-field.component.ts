@@ -4,7 +4,6 @@ import type { Hook } from '../../framework/forms/form-context.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 
 export interface Portrait {
-  readonly id: number;
   readonly name: string;
   readonly picture?: string;
 }
@@ -29,7 +28,7 @@ export interface Portrait {
   `,
   template: `
     @if (shown(); as shown) {
-      <app-avatar [picture]="shown.picture" [name]="shown.name" [recordId]="shown.id" />
+      <app-avatar [picture]="shown.picture" [name]="shown.name" />
       <span>{{ shown.name }}</span>
     }
   `,

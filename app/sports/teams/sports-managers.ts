@@ -31,7 +31,7 @@ function playerPortrait({ values, chosen }: FormContext<TopPlayer>): Portrait | 
   if (!stored) return undefined;
   const card = typeof stored === 'object' ? stored : chosen<StarCard>('user_profile_id');
   const picture = pictureAt(card?.user_image_path, card?.user_image_name);
-  return { id: typeof stored === 'object' ? stored._id : stored, name: `${values.f_name} ${values.l_name}`, picture };
+  return { name: `${values.f_name} ${values.l_name}`, picture };
 }
 
 const asStar = (player: TopPlayer) => ({ ...player, star_profile_id: player.user_profile_id });

@@ -2,7 +2,6 @@ import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import {
   STAR_ROLES,
-  starIdOf,
   type ChosenPicture,
   type SquadMember,
   type StarCard,
@@ -26,9 +25,8 @@ const cardOf = (line: Partial<Star>) => (typeof line.star_profile_id === 'object
 export const starName = (line: Star, names = inject(TextForms)): string => names.changeUserNameFormat(cardOf(line));
 
 export function starPicture(line: Star): LinePicture {
-  const { user_image_path, user_image_name } = cardOf(line);
-  const picture = pictureAt(user_image_path, user_image_name);
-  return { id: starIdOf(line), name: `${line.f_name} ${line.l_name}`, picture };
+  const { f_name, l_name, user_image_path, user_image_name } = { ...line, ...cardOf(line) };
+  return { name: `${f_name} ${l_name}`, picture: pictureAt(user_image_path, user_image_name) };
 }
 
 /** What a line takes over from the star, or the other line, that was chosen for it. */

@@ -24,11 +24,7 @@ import { teamRecordPath } from './participant-rows.ts';
           @let team = row.team;
           <li>
             <button type="button" class="team" (click)="pages.open(team.team_id, team.sport_id)">
-              <app-avatar
-                [picture]="pictureAt(team.team_image_path, team.team_image_name)"
-                [name]="team.team_name"
-                [recordId]="team.team_id"
-              />
+              <app-avatar [picture]="pictureAt(team.team_image_path, team.team_image_name)" [name]="team.team_name" />
               <span>
                 <b>{{ team.team_name }}</b>
                 <small>

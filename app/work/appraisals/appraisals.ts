@@ -51,6 +51,7 @@ export const appraisals = kind(workAppraisal, {
   list: {
     columns: 'getAppraisalsColumnHeaders',
     own: ownRecords,
+    picture: () => undefined,
     lines: [
       'work_resource.work_resource_name',
       ['appraisal_template_name.template_name', 'appraisal_template_name.applicable_year'],

@@ -66,6 +66,7 @@ export const skills = kind(workSkill, {
   list: {
     columns: 'getSkillsColumnHeaders',
     own: ownRecords,
+    picture: () => undefined,
     lines: ['work_resource.work_resource_name', ['skill_template_name.template_name', 'applicable_year'], 'status'],
     links: ['work_resource.work_resource_name'],
     empty: 'WORK_SKILLS.NONE_YET',

@@ -102,6 +102,7 @@ export const workResources = kind(workResource, {
       ['employment_profiles.designation', 'employment_profiles.department'],
       ['employment_profiles.business_entity_name', 'employment_profiles.resource_number'],
     ],
+    picture: () => undefined,
     header: { IMPORT: importing('workResources') },
   },
   create: { start: () => ({ joining_date: today() }), codes: { 409: 'WORK_EMPLOYEE.ALREADY_HIRED' } },

@@ -18,6 +18,10 @@ it('publishes the public events of the own enterprise, without their people', as
   expect(named('Open evening')).toMatchObject({ Venue: 'Main hall', fleetId: expect.any(Number) });
   expect(named('Study evening: chemistry')).toBeUndefined();
   expect(JSON.stringify(published)).not.toContain('f_name');
+  const isToCome = published.map(
+    ({ end_datetime, is_canceled }) => !is_canceled && new Date(end_datetime) > new Date(),
+  );
+  expect(isToCome.lastIndexOf(true)).toBeLessThan(isToCome.indexOf(false));
   const promotions = `fleet/promotions/1/${named('Open evening').fleetId}`;
   expect((await fan.ask('GET', promotions)).body).toHaveLength(4);
   for (const path of [PUBLISHED, promotions, 'publicevents?type=contact&enterprise.enterprise_id=1'])

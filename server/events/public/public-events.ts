@@ -84,7 +84,12 @@ async function publishedEvents(work: Work, enterpriseId: number): Promise<Public
   const ids = new Set(rows.flatMap((one) => one.facility?.facility_id ?? []));
   const facilities = await work.records.find(facility, { path: '_id', is: [...ids] });
   const byId = new Map<number | undefined, Facility>(facilities.map((one) => [one._id, one]));
-  return rows.toReversed().map((one) => publicCopy(one, byId.get(one.facility?.facility_id)));
+  const isOver = ({ end_datetime, is_canceled }: Event) => !!is_canceled || end_datetime <= work.now.toISOString();
+  // A month's page starts with what one can still go to.
+  return rows
+    .toReversed()
+    .toSorted((a, b) => Number(isOver(a)) - Number(isOver(b)))
+    .map((one) => publicCopy(one, byId.get(one.facility?.facility_id)));
 }
 
 /** The office's number alone: the rest of an enterprise's contact stays private. */

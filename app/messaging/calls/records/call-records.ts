@@ -29,6 +29,7 @@ const asksForMissed = ({ route }: PageContext<CallRecord>) => route.snapshot.par
 
 export const callRecords = kind(callRecord, {
   title: 'COMMON_PAGE_TITLES.CALL_LOGS',
+  recordTitle: 'COMMON_FIELDS.CALL',
   base: '/callrecords',
   paths: { list: '/callrecords/list' },
   module: 'callrecords',

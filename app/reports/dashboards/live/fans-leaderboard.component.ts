@@ -42,7 +42,6 @@ const FAN_ICONS = ['bullhorn', 'hands-clapping', 'volume-high', 'water', 'heart-
                     [picture]="person.user_image_name && person.user_image_path + '/' + person.user_image_name"
                     [fallback]="fallback()"
                     [name]="person.f_name + ' ' + person.l_name"
-                    [recordId]="$index"
                   />
                   {{ person.f_name }} {{ person.l_name }}
                 </span>

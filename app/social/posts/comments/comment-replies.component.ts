@@ -16,7 +16,7 @@ import { nameOf, pictureOf } from './person-looks.ts';
     <div class="thread replies">
       @if (thread.isOpenToComments()) {
         <div class="write">
-          <app-avatar [picture]="picture" [name]="name" [recordId]="thread.me._id" />
+          <app-avatar [picture]="picture" [name]="name" />
           <app-comment-composer
             [label]="'COMMENTS.REPLY_TO' | translate: { name: selectedCommentsData().author?.f_name }"
             [send]="send"

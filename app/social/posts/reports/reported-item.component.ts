@@ -18,7 +18,7 @@ import { sorted, type Reported } from './reported.ts';
   imports: [AvatarComponent, MediaPreviewComponent, PostContentComponent, SafeMarkupPipe, TimeSincePipe, TranslatePipe],
   template: `
     <div class="who">
-      <app-avatar [picture]="picture()" [name]="initialsOf()" [recordId]="item().user?.user_id ?? author()?._id ?? 0" />
+      <app-avatar [picture]="picture()" [name]="initialsOf()" />
       <div>
         <strong>{{ name() }}</strong>
         @if (nickName()) {

@@ -29,7 +29,7 @@ import { PostService } from '../post-service.ts';
         [disabled]="!hasActions(row.created_by)"
         (click)="rowActions(row.created_by, row.userName)"
       >
-        <app-avatar [picture]="row.imageDisplay" [name]="row.imageName" [recordId]="row.created_by._id" />
+        <app-avatar [picture]="row.imageDisplay" [name]="row.imageName" />
         <span>
           <strong>{{ row.userName }}</strong>
           <small>{{ row.time }}</small>

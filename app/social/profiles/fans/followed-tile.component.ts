@@ -13,7 +13,7 @@ import type { ShownEntry } from './following.ts';
       <div class="tile"><ng-container [ngTemplateOutlet]="face" /></div>
     }
     <ng-template #face>
-      <app-avatar [picture]="entry().imageDisplay" [name]="entry().name" [recordId]="entry().id" />
+      <app-avatar [picture]="entry().imageDisplay" [name]="entry().name" />
       <b>{{ entry().name }}</b>
       @if (entry().shortName) {
         <span>{{ entry().shortName }}</span>

@@ -163,6 +163,7 @@ export const effortLogs = kind(effortLog, {
   list: {
     columns: 'getEffortLogsColumnHeaders',
     own: ownRecords,
+    picture: () => undefined,
     lines: [
       ['work_resource.work_resource_name', 'effort_log_date'],
       ['work_project.work_project_short_name', 'project_hours_tot.text', 'status'],

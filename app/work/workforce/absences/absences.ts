@@ -195,6 +195,7 @@ export const absences = kind(workAbsence, {
   list: {
     columns: 'getWorkabsencesColumnHeaders',
     own: ownRecords,
+    picture: () => undefined,
     lines: ['work_resource.work_resource_name', ['from_date', 'to_date'], ['absence_type', 'status']],
     links: ['work_resource.work_resource_name'],
     empty: 'WORK_ABSENCES.NONE_YET',
