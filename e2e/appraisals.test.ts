@@ -14,7 +14,7 @@ test('a supervisor explains a top rating, saves the block and confirms it', asyn
   await own.getByLabel('Rating').first().selectOption({ label: 'Met' });
   await own.getByRole('alert').waitFor();
   await own.getByRole('button', { name: 'Submit' }).click();
-  expect(await page.locator('#block-SELF textarea').first().isDisabled()).toBe(true);
+  await expect.poll(() => page.locator('#block-SELF textarea').first().isDisabled()).toBe(true);
   expect(await page.locator('#block-BU_HEAD').count()).toBe(0);
   await own.locator('textarea:focus').fill('All three goals were reached.');
   await own.getByRole('button', { name: 'Submit' }).click();

@@ -44,7 +44,7 @@ test('athletes are imported from a workbook, and a coach hands her groups over',
     await dialog.locator('button[type=submit]').click();
   }
   await row.getByRole('button', { name: /^Activate/ }).waitFor();
-  expect(await organized()).toEqual([]);
+  await expect.poll(() => organized()).toEqual([]);
   expect(errors).toEqual([]);
 });
 

@@ -31,14 +31,14 @@ test('files hang on a fiscal year for those who may edit it, and can be read by 
   await page.getByRole('button', { name: 'No', exact: true }).click();
   await choose('budget.txt');
   await block.getByRole('alert').waitFor();
-  expect(await block.getByRole('row').count()).toBe(2);
+  await expect.poll(() => block.getByRole('row').count()).toBe(2);
   await choose('Budget.txt');
   await block.getByRole('button', { name: 'Save files' }).click();
   await expect.poll(() => pending.count()).toBe(0);
 
   await page.reload();
   await file('Budget.txt').waitFor();
-  expect(await file('budget.txt').innerText()).toContain('Vance, Rita');
+  await expect.poll(() => file('budget.txt').innerText()).toContain('Vance, Rita');
   const [download] = await Promise.all([
     page.waitForEvent('download'),
     file('budget.txt').getByRole('button', { name: 'budget.txt', exact: true }).click(),
@@ -61,7 +61,7 @@ test('files hang on a fiscal year for those who may edit it, and can be read by 
   await phone.page.goto(new URL(pageOf('view'), app.server.address).href);
   const seen = phone.page.locator('app-attachments');
   await seen.getByRole('button', { name: 'budget.txt' }).waitFor();
-  expect(await seen.getByRole('button').allInnerTexts()).toEqual(['Attachments', 'budget.txt']);
+  await expect.poll(() => seen.getByRole('button').allInnerTexts()).toEqual(['Attachments', 'budget.txt']);
 
   const { rows } = await admin.list<Attachment>(
     `attachments?type=list&object_type=FINANCE_FISCAL_YEAR_SETTINGS&object_id=${year._id}`,

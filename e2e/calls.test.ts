@@ -115,14 +115,16 @@ test("the enterprise's conference service holds the call when one is named", asy
   await coach.route('https://meet.example.org/external_api.js', (route) => route.fulfill({ body }));
   await coach.goto(new URL('call/team sync', app.server.address).href);
   await coach.getByText('Nobody else is here yet').waitFor();
-  expect(await coach.evaluate('meeting')).toMatchObject({
-    domain: 'meet.example.org',
-    roomName: 'team-sync',
-    jwt: expect.stringMatching(/^ey/),
-  });
+  await expect
+    .poll(() => coach.evaluate('meeting'))
+    .toMatchObject({
+      domain: 'meet.example.org',
+      roomName: 'team-sync',
+      jwt: expect.stringMatching(/^ey/),
+    });
   await coach.evaluate('meeting.listeners.videoConferenceLeft()');
   await coach.waitForURL('**/callrecords/list');
-  expect(await coach.evaluate('meeting.isDisposed')).toBe(true);
+  await expect.poll(() => coach.evaluate('meeting.isDisposed')).toBe(true);
 });
 
 test('the push worker shows a group call', async () => {

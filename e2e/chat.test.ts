@@ -80,7 +80,7 @@ test('a member is tagged in a group, and forwards the message', async () => {
   await coach.page.getByRole('option', { name: 'Maya' }).click();
   await coach.page.keyboard.type('today\n');
   await maya.page.getByRole('img', { name: 'Mentions of you: 2' }).click();
-  expect(await bubble(maya.page, 'Captain is @Maya today').locator('.boldfont').innerText()).toBe('@Maya');
+  await expect.poll(() => bubble(maya.page, 'Captain is @Maya today').locator('.boldfont').innerText()).toBe('@Maya');
 
   await choose(maya.page, 'Captain', 'Forward');
   await maya.page.getByRole('button', { name: 'Forward' }).click();
@@ -115,5 +115,5 @@ test('a long conversation opens at the first new message, and the reader stays t
   await bubble(maya.page, 'Read 10').waitFor({ state: 'attached' });
   const separator = maya.page.getByText('New messages', { exact: true });
   expect((await separator.boundingBox())!.y).toBeLessThan(maya.page.viewportSize()!.height);
-  expect(await separator.evaluate((one) => one.nextElementSibling!.textContent)).toContain('New 1');
+  await expect.poll(() => separator.evaluate((one) => one.nextElementSibling!.textContent)).toContain('New 1');
 });

@@ -62,7 +62,7 @@ test('an administrator takes on a client, agrees a contract and inactivates the 
   const contract = rowOf(page, 'Pilot boat service');
   await contract.getByRole('switch', { name: 'Inactivate Record' }).click();
   await contract.getByRole('cell', { name: 'No', exact: true }).waitFor();
-  expect(await page.locator('app-datatable tbody tr').count()).toBe(1);
+  await expect.poll(() => page.locator('app-datatable tbody tr').count()).toBe(1);
   await contract.getByRole('link').click();
   await page.getByText('1,250.50').waitFor();
 

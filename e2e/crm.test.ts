@@ -58,13 +58,13 @@ test('an opportunity is made below a sales representative, and takes an activity
   await page.route('**/api/v1/crmopportunities', (route) => route.fulfill({ status: 409, json: {} }), { times: 1 });
   await press(page, 'Submit');
   await page.locator('.bar .fault').waitFor();
-  expect(await page.getByRole('button', { name: 'Submit' }).isDisabled()).toBe(true);
+  await expect.poll(() => page.getByRole('button', { name: 'Submit' }).isDisabled()).toBe(true);
   await page.getByLabel('Opportunity number').fill('OP-901');
   await press(page, 'Submit');
 
   await page.getByRole('link', { name: 'Second jetty' }).click();
   await page.getByText('+91-40555').waitFor();
-  expect(await page.locator('article').innerText()).toMatch(/Status\s+Open[^]*Ingrid Solberg/);
+  await expect.poll(() => page.locator('article').innerText()).toMatch(/Status\s+Open[^]*Ingrid Solberg/);
   await related(page, 'Activities');
   await page.getByRole('heading', { name: /Activities.*Second jetty/ }).waitFor();
   await press(page, 'Create');
@@ -96,6 +96,6 @@ test('a sales representative serves an account without an end, unless one is giv
   await choose(page, dialog, 'Sales representative', 'Marco Bianchi');
   await press(dialog, 'Add');
   await dialog.waitFor({ state: 'detached' });
-  expect(await rows.innerText()).toMatch(/Marco Bianchi\s+From: \S+ \S+\s*$/);
+  await expect.poll(() => rows.innerText()).toMatch(/Marco Bianchi\s+From: \S+ \S+\s*$/);
   expect(errors).toEqual([]);
 });

@@ -34,7 +34,9 @@ test('a member makes an event in another time zone, edits it, invites, extends a
   await page.getByRole('link', { name: 'Quiz night' }).click();
   const times = { start_datetime: `${year}-03-10T18:30:00.000Z`, end_datetime: `${year}-03-10T20:30:00.000Z` };
   const stored = { ...times, description: 'Quiz night', registration_close_datetime: times.start_datetime };
-  expect(await named('Quiz night')).toMatchObject([{ ...stored, invite_all: false, count_active_registrations: 1 }]);
+  await expect
+    .poll(() => named('Quiz night'))
+    .toMatchObject([{ ...stored, invite_all: false, count_active_registrations: 1 }]);
   await page.getByText(`11-Mar-${year} 00:00 – 02:00 IST`).waitFor();
 
   // Opening the form and saving it moves nothing.
@@ -42,7 +44,7 @@ test('a member makes an event in another time zone, edits it, invites, extends a
   await page.getByLabel('Purpose').fill('Fun');
   await press(page, 'Submit');
   await press(page, 'Invite members');
-  expect(await named('Quiz night')).toMatchObject([{ ...stored, purpose: 'Fun' }]);
+  await expect.poll(() => named('Quiz night')).toMatchObject([{ ...stored, purpose: 'Fun' }]);
 
   const tick = (name: string) => page.getByRole('row', { name }).getByRole('checkbox').click();
   await tick('Aisha Khan');
@@ -107,9 +109,16 @@ test('on a phone a member pays at the gateway, checks in and out, and copies an 
   await choose(page, 'Facility', 'Science lab');
   await press(page, 'Submit');
   await page.waitForURL('**/list*');
-  expect(await named('Reading night')).toMatchObject([
-    { organizer: { f_name: 'Maya' }, duration: 720, status: { lookup_name: 'ACTIVE' }, count_active_registrations: 1 },
-    { status: { lookup_name: 'CLOSED' } },
-  ]);
+  await expect
+    .poll(() => named('Reading night'))
+    .toMatchObject([
+      {
+        organizer: { f_name: 'Maya' },
+        duration: 720,
+        status: { lookup_name: 'ACTIVE' },
+        count_active_registrations: 1,
+      },
+      { status: { lookup_name: 'CLOSED' } },
+    ]);
   expect(errors).toEqual([]);
 });

@@ -41,9 +41,9 @@ test('a journal entry is saved once it balances, and again when a stored line is
   await says(page, 'Add at least two account transactions.');
 
   await addLine(page, '1110', { Debit: '1234.5' });
-  expect(await rowOf(page, '1110').innerText()).toMatch(
-    /Assets\s+Cash and bank\s+1110\s+Cash\s+1,234\.50\s+0\.00\s+Raffle/,
-  );
+  await expect
+    .poll(() => rowOf(page, '1110').innerText())
+    .toMatch(/Assets\s+Cash and bank\s+1110\s+Cash\s+1,234\.50\s+0\.00\s+Raffle/);
   await press(page, 'Add');
   await page.getByRole('dialog').getByRole('combobox').fill('1110');
   await page.getByRole('option', { name: 'Nothing found' }).waitFor();
@@ -65,6 +65,6 @@ test('a journal entry is saved once it balances, and again when a stored line is
 
   await rowOf(page, 'RAFFLE-1').getByRole('button', { name: /^View/ }).click();
   await rowOf(page, 'Ticket sales').waitFor();
-  expect(await rowOf(page, 'GL-').count()).toBe(2);
+  await expect.poll(() => rowOf(page, 'GL-').count()).toBe(2);
   expect(errors).toEqual([]);
 });

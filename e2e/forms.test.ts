@@ -74,7 +74,7 @@ test('no form loses what was entered: a date that is none stops it, and picked f
   await page.getByRole('textbox', { name: 'End date' }).fill('32-Jan-2027');
   await page.keyboard.press('Enter');
   await field(page, 'End date').locator('mat-error').waitFor();
-  expect(await admin.get(`lookupcodes/${code._id}`)).toMatchObject({ end_date });
+  await expect.poll(() => admin.get(`lookupcodes/${code._id}`)).toMatchObject({ end_date });
   await page.getByRole('textbox', { name: 'End date' }).fill('30-Jan-2031');
   await page.keyboard.press('Enter');
   await expect.poll(() => admin.get(`lookupcodes/${code._id}`)).toMatchObject({ end_date: '2031-01-30T00:00:00.000Z' });

@@ -127,7 +127,7 @@ test('the frame follows the window, and the keyboard reaches everything in it', 
   await page.setViewportSize({ width: 1024, height: 800 });
   await page.locator('app-header-mob').waitFor();
   expect(await page.locator('app-header-web, app-sidebar-menu-web').count()).toBe(0);
-  expect(await page.evaluate(() => 'same' in window)).toBe(true);
+  await expect.poll(() => page.evaluate(() => 'same' in window)).toBe(true);
 
   const menu = page.getByRole('button', { name: 'Menu' });
   await menu.focus();
@@ -208,7 +208,7 @@ test('a session that has ended leads to the sign-in, and from there back to the 
   });
   await page.reload();
   await page.waitForURL('**/login');
-  expect(await page.getByLabel('User name').inputValue()).toBe('ridge.admin');
+  await expect.poll(() => page.getByLabel('User name').inputValue()).toBe('ridge.admin');
   await signIn(page, 'ridge.admin');
   expect(new URL(page.url()).pathname).toBe(FISCAL_YEARS);
 

@@ -43,16 +43,13 @@ test.for(['phone', 'desktop'] as const)(
   async (kind) => {
     const { page, errors } = await app.open(kind);
     await page.getByRole('button', { name: 'Ridge', exact: true }).waitFor();
-    expect(await page.locator('[id^=demoenterpriseid]').allInnerTexts()).toEqual([
-      'Harbour',
-      'Maple',
-      'Platform',
-      'Ridge',
-    ]);
+    await expect
+      .poll(() => page.locator('[id^=demoenterpriseid]').allInnerTexts())
+      .toEqual(['Harbour', 'Maple', 'Platform', 'Ridge']);
     await press(page, 'Show what belongs to Ridge');
     await press(page, 'Lakeside');
     await isInside(page, 'guest');
-    expect(await stored(page, 'selected_enterprise')).toBe('2');
+    await expect.poll(() => stored(page, 'selected_enterprise')).toBe('2');
     expect(errors).toEqual([]);
   },
 );
@@ -73,7 +70,9 @@ test('an address without an enterprise behind it leads to the choice, with other
     route.fulfill({ json: [{ ID: 'qa', short_name: 'Trial', instance_url: 'https://trial.example.org/' }] }),
   );
   await page.goto(new URL('demoenterprises/77777', server.address).href);
-  expect(await page.getByRole('link', { name: 'Trial' }).getAttribute('href')).toBe('https://trial.example.org/');
+  await expect
+    .poll(() => page.getByRole('link', { name: 'Trial' }).getAttribute('href'))
+    .toBe('https://trial.example.org/');
   await press(page, 'Show what belongs to Ridge');
   await page.getByRole('button', { name: 'Lakeside' }).waitFor();
   expect(await page.getByRole('link', { name: 'Trial' }).count()).toBe(0);
@@ -102,7 +101,7 @@ test('the sign-in says what is wrong, and asks for the terms once', async () => 
     key.split('.').reduce<unknown>((part, name) => (part as Record<string, unknown>)[name], texts) as string;
 
   await press(page, 'Log in');
-  expect(await alert(page).innerText()).toBe(`User name${text('COMMON_VALIDATION_MESSAGES.VALID_NOBLANK')}`);
+  await expect.poll(() => alert(page).innerText()).toBe(`User name${text('COMMON_VALIDATION_MESSAGES.VALID_NOBLANK')}`);
   for (const [name, password, key] of [
     ['ridge.fan', 'wrong', 'COMMON_VALIDATION_MESSAGES.VALID_USER_ACCOUNT_OR_PASSWORD_IS_INCORRECT'],
     ['ridge.coach', 'secret', 'VALIDATION_MESSAGES.2011'],
@@ -129,7 +128,7 @@ test('the sign-in says what is wrong, and asks for the terms once', async () => 
   // Declining the terms keeps the previous guest session.
   await signIn(page, 'ridge.member', 'secret');
   await press(page, 'Cancel');
-  expect(await stored(page, 'login_user_role')).toBe('GUEST_USER');
+  await expect.poll(() => stored(page, 'login_user_role')).toBe('GUEST_USER');
   await signIn(page, 'ridge.member', 'secret');
   await press(page, 'Accept');
   await isInside(page, 'ridge.member');
@@ -188,13 +187,13 @@ test('an athlete registers with the school’s code', async () => {
   await press(page, 'Next');
   const code = page.getByLabel('Referral code');
   await code.pressSequentially('Wrong one, it seems');
-  expect(await code.inputValue()).toBe('Wrong one, it seems');
+  await expect.poll(() => code.inputValue()).toBe('Wrong one, it seems');
   await press(page, 'Validate');
   await alert(page).filter({ hasText: "We don't know this referral code" }).waitFor();
   await code.fill('LAKE-ATH');
   await press(page, 'Validate');
   await page.getByText('Lakeside School').waitFor();
-  expect(await code.isDisabled()).toBe(true);
+  await expect.poll(() => code.isDisabled()).toBe(true);
   await fill(page, { 'Height (cm)': '172' });
   await pick(page, 'Sports', 'Cri', 'Cricket');
   await page.keyboard.press('Escape');
@@ -232,7 +231,7 @@ test('a school applies step by step', async () => {
   await step('form-step-1').getByLabel('School name').fill('Hill School');
   // The short name is missing.
   await press(page, 'Next');
-  expect(await step('form-step-1').isVisible()).toBe(true);
+  await expect.poll(() => step('form-step-1').isVisible()).toBe(true);
   await step('form-step-1').getByLabel('School short name').fill('Hill');
   await press(page, 'Next');
   await step('form-step-2').getByLabel('Address line 1').fill('1 Hill');
@@ -245,7 +244,7 @@ test('a school applies step by step', async () => {
   await step('form-step-2').getByLabel('Country code').pressSequentially('Germany');
   await page.getByRole('option', { name: /Germany/ }).click();
   await page.getByRole('button', { name: /Contact/ }).click();
-  expect(await step('form-step-2').isVisible()).toBe(true);
+  await expect.poll(() => step('form-step-2').isVisible()).toBe(true);
   await press(page, 'Next');
   await personal('form-step-3');
   await choose(page, 'You and the school', 'Parent');

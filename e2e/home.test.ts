@@ -7,7 +7,9 @@ const app = await startApp();
 test.for(['phone', 'desktop'] as const)('a member opens the home page on a %s and reads a page', async (kind) => {
   const { page, errors } = await app.openAs('ridge.member', kind, 'home/home');
   await page.getByRole('heading', { name: 'Welcome to Ridge School' }).waitFor();
-  expect(await page.getByRole('link', { name: '+91 8055550112' }).getAttribute('href')).toBe('tel:+91 8055550112');
+  await expect
+    .poll(() => page.getByRole('link', { name: '+91 8055550112' }).getAttribute('href'))
+    .toBe('tel:+91 8055550112');
 
   await page.getByRole('link', { name: 'Sports and teams' }).click();
   await page.getByRole('heading', { level: 1, name: /Sports and teams/ }).waitFor();
@@ -43,7 +45,7 @@ test('the first steps end at home, and visitors see those of the platform', asyn
   const { page } = await app.openAs('ridge.member', 'phone', 'onboardingui/list');
   const slides = page.locator('app-slides');
   await slides.getByRole('heading', { name: 'Welcome to Ridge School' }).waitFor();
-  expect(await slides.locator('.top, .ways').getByRole('button').allInnerTexts()).toEqual(['Skip', '']);
+  await expect.poll(() => slides.locator('.top, .ways').getByRole('button').allInnerTexts()).toEqual(['Skip', '']);
   await slides.getByRole('button', { name: 'Next' }).click();
   await page.keyboard.press('ArrowRight');
   await slides.getByRole('heading', { name: 'Stay in touch' }).waitFor();

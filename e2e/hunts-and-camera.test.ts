@@ -50,7 +50,9 @@ it('a member plays by position and by key, resumes, and is ranked although an up
   await typeKey(page, '400');
   await press(page, 'Leaderboard');
   await heading(page, 'Congratulations');
-  expect(await page.locator('.board li[aria-current]').innerText()).toMatch(/Fernandes, Maya[^]*Completed in \d+:\d\d/);
+  await expect
+    .poll(() => page.locator('.board li[aria-current]').innerText())
+    .toMatch(/Fernandes, Maya[^]*Completed in \d+:\d\d/);
 });
 
 it('a guest gives a name and plays to the last success screen', async () => {
@@ -87,20 +89,20 @@ it("the camera recognises a bird on the device, and leads to the bird's screens 
   const best = page.locator('.panel li button').first();
   await best.waitFor();
   await expect.poll(() => best.innerText()).toMatch(/^Bird/);
-  expect(await page.locator('.panel li').count()).toBe(10);
+  await expect.poll(() => page.locator('.panel li').count()).toBe(10);
   expect(await page.locator('app-sidebar-menu-web').count()).toBe(0);
 
   await best.click();
   await heading(page, 'How many eyelids');
-  expect(
-    await page.locator('.description a').evaluateAll((links) => links.map((link) => link.getAttribute('href'))),
-  ).toEqual(['http://www.example.org', 'https://example.org/a', 'tel:+918023456789']);
+  await expect
+    .poll(() => page.locator('.description a').evaluateAll((links) => links.map((link) => link.getAttribute('href'))))
+    .toEqual(['http://www.example.org', 'https://example.org/a', 'tel:+918023456789']);
   await page.locator('app-sidebar-menu-web').waitFor();
   await press(page, '3');
   await heading(page, 'That is right');
   await press(page, 'Another Spotlight');
   await page.getByRole('button', { name: 'Start camera' }).waitFor();
   await expect.poll(() => best.innerText()).toMatch(/^Bird/);
-  expect(await page.locator('video').evaluate((video: HTMLVideoElement) => video.srcObject)).toBeNull();
+  await expect.poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.srcObject)).toBeNull();
   expect([...errors, ...sent]).toEqual([]);
 });

@@ -50,14 +50,14 @@ test.for([
     owen.socket.emit(signalEvents.CALL_SIGNAL, { data: { room } });
     await alert.waitFor({ timeout: 500 });
   });
-  expect(await alert.innerText()).toContain('Owen Pratt');
-  expect(await page.title()).toContain('Owen Pratt');
+  await expect.poll(() => alert.innerText()).toContain('Owen Pratt');
+  await expect.poll(() => page.title()).toContain('Owen Pratt');
   if (kind === 'phone') await alert.getByRole('button', { name: choice }).tap();
   else {
     // Typing while it rings must not answer the call.
     await alert.and(page.locator(':focus-within')).waitFor();
     await page.keyboard.press('Enter');
-    expect(await alert.isVisible()).toBe(true);
+    await expect.poll(() => alert.isVisible()).toBe(true);
     await page.keyboard.press('Tab');
     await page.keyboard.press('Tab');
     await page.keyboard.press('Enter');
@@ -66,5 +66,5 @@ test.for([
   await expect
     .poll(() => maya.heard)
     .toContainEqual([callStatusRoomOf(maya.id, room), { msg: { user_profile_id: maya.id, status } }]);
-  expect(await page.title()).toMatch(/^(?!.*Owen Pratt).*Tavrin$/);
+  await expect.poll(() => page.title()).toMatch(/^(?!.*Owen Pratt).*Tavrin$/);
 });

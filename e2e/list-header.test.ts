@@ -43,7 +43,7 @@ test('a list is searched, by one text or by chosen fields', async () => {
 test('on a phone the search opens over the title', async () => {
   const page = await openAsAdministrator('phone');
   const field = page.getByRole('textbox', { name: 'Search' });
-  expect(await field.isVisible()).toBe(false);
+  await expect.poll(() => field.isVisible()).toBe(false);
   await page.locator('main').getByRole('button', { name: 'Search' }).click();
   await field.and(page.locator(':focus')).waitFor();
   await page.getByRole('button', { name: 'End the search' }).click();

@@ -38,8 +38,8 @@ test('a table turns pages, sorts both ways and asks once for each', async () => 
   await title.click();
   await eventually(async () => expect(await shown()).not.toBe(before));
   await eventually(() => isSorted(1));
-  expect(await column.getAttribute('aria-sort')).toBe('ascending');
-  expect(await page.getByRole('button', { name: 'Previous page' }).isDisabled()).toBe(true);
+  await expect.poll(() => column.getAttribute('aria-sort')).toBe('ascending');
+  await expect.poll(() => page.getByRole('button', { name: 'Previous page' }).isDisabled()).toBe(true);
   before = await shown();
   await title.click();
   await eventually(async () => expect(await shown()).not.toBe(before));
@@ -54,7 +54,7 @@ test('a table turns pages, sorts both ways and asks once for each', async () => 
   await page.waitForURL('**/view**');
   await page.locator('main').getByRole('button', { name: 'Back', exact: true }).click();
   await codes.first().waitFor();
-  expect(await shown()).toBe(left);
+  await expect.poll(() => shown()).toBe(left);
   expect(errors).toEqual([]);
 });
 
@@ -96,7 +96,9 @@ test('a switch stays as it was when the server refuses the change', async () => 
   await control.click();
   const own = page.getByRole('row').filter({ hasText: name });
   await own.getByRole('cell', { name: 'No', exact: true }).waitFor();
-  expect(await own.getByRole('switch', { name: 'Activate Record' }).getAttribute('aria-checked')).toBe('false');
+  await expect
+    .poll(() => own.getByRole('switch', { name: 'Activate Record' }).getAttribute('aria-checked'))
+    .toBe('false');
   await own.getByRole('switch').click();
   await own.getByRole('cell', { name: 'Yes', exact: true }).waitFor();
 });
@@ -113,8 +115,8 @@ test('tabs show their counts and drop the search; a list without rows says why',
   const approved = page.getByRole('tab', { name: 'Approved' });
   await approved.click();
   await page.getByRole('alert').filter({ hasText: 'This could not be loaded.' }).waitFor();
-  expect(await page.locator('app-list-notice').count()).toBe(1);
-  expect(await search.inputValue()).toBe('');
+  await expect.poll(() => page.locator('app-list-notice').count()).toBe(1);
+  await expect.poll(() => search.inputValue()).toBe('');
   await page.getByRole('button', { name: 'Try again' }).click();
   const count = Number(/\d+/.exec(await approved.innerText())![0]);
   await eventually(async () => expect(await page.locator('tbody tr:not(.skeleton)').count()).toBe(count));
@@ -155,10 +157,12 @@ test('a phone list grows as it is read, with a banner behind each page, and star
   await rows.nth(20).waitFor();
   const banner = page.getByRole('link', { name: 'Sponsored' }).first();
   await banner.scrollIntoViewIfNeeded();
-  expect(await banner.getAttribute('href')).toBe('https://sponsors.example.org/');
-  expect(
-    await banner.locator('img').evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth)),
-  ).toBeGreaterThan(0);
+  await expect.poll(() => banner.getAttribute('href')).toBe('https://sponsors.example.org/');
+  await expect
+    .poll(() =>
+      banner.locator('img').evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth)),
+    )
+    .toBeGreaterThan(0);
 
   await rows.first().scrollIntoViewIfNeeded();
   await page.evaluate(() => scrollTo(0, 0));

@@ -45,14 +45,14 @@ it('checks in, checks out and cancels from the popup, and opens the forms that r
   await map.getByRole('cell', { name: '<b>Rehearsal</b>' }).waitFor();
   await map.locator('#checkin').click();
   await reopen();
-  expect(await statusOf(first)).toBe('CHECKED_IN');
+  await expect.poll(() => statusOf(first)).toBe('CHECKED_IN');
   await map.locator('#extend').click();
   await page.waitForURL(`**/${first._id}/extend`);
   await page.goBack();
   await find(map, name);
   await map.locator('#checkout').click();
   await reopen();
-  expect(await statusOf(first)).toBe('CLOSED');
+  await expect.poll(() => statusOf(first)).toBe('CLOSED');
   await map.locator('#reservefleet').click();
   await page.waitForURL(new RegExp(`${classroom!._id}.*create|create.*${classroom!._id}`));
 
@@ -115,11 +115,11 @@ it('keeps bookmarks on the server, and leads from the bottom sheet to the turn l
   await press('Edit');
   await submit('<i>Cake</i>');
   await map.getByRole('heading', { name: '<i>Cake</i>' }).waitFor();
-  expect(await stored()).toMatchObject([{}, { bookmark_name: '<i>Cake</i>', floor_name: 'Ground floor' }]);
+  await expect.poll(() => stored()).toMatchObject([{}, { bookmark_name: '<i>Cake</i>', floor_name: 'Ground floor' }]);
   await press('Bookmarks');
   await press('Remove: <i>Cake</i>');
   await map.locator('.bookmark-popup').waitFor({ state: 'detached' });
-  expect(await stored()).toHaveLength(1);
+  await expect.poll(() => stored()).toHaveLength(1);
 
   await press('Add bookmark');
   await page.context().setOffline(true);

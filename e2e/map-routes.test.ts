@@ -70,7 +70,7 @@ it('directions to a room upstairs begin at the entrance and take the stairs', as
   await marker('Staff room').click();
   await map.locator('#navButton button').click();
   await labelsOf(map).toEqual(['Start', 'Transfer to Floor First floor']);
-  expect(await shownFloor()).toBe('Ground floor');
+  await expect.poll(() => shownFloor()).toBe('Ground floor');
   await map.getByText('Transfer to Floor').click();
   await labelsOf(map).toEqual(['Transfer from Floor Ground floor', 'ARRIVE AT DESTINATION']);
   await admin.put(`defaultuisettings/${settings!._id}`, { map_settings: settings!.map_settings });
@@ -160,6 +160,6 @@ it('a kiosk that shows the building turned routes over two floors, by the same w
   expect([stairs!.x > start!.x, stairs!.y < start!.y]).toEqual([true, true]);
   await map.getByText('Transfer to Floor').click();
   await labelsOf(map).toContain('ARRIVE AT DESTINATION');
-  expect(await shownFloor()).toBe('First floor');
+  await expect.poll(() => shownFloor()).toBe('First floor');
   expect(errors).toEqual([]);
 });

@@ -40,13 +40,13 @@ it('Locate shows a facility on its floor with live states, the heat map and the 
   const tileAsked = page.waitForRequest(TILES);
   await press(page, 'Locate');
   await map.locator('path.located').waitFor();
-  expect(await shownFloor()).toBe('First floor');
+  await expect.poll(() => shownFloor()).toBe('First floor');
   // The map moves there.
   await eventually(async () => {
     const [ring, frame] = [await centreOf(map.locator('path.located')), await centreOf(page.locator('#iframeheight'))];
     expect(Math.hypot(ring.x - frame.x, ring.y - frame.y)).toBeLessThan(3);
   });
-  expect(await marker('West landing').isVisible()).toBe(false);
+  await expect.poll(() => marker('West landing').isVisible()).toBe(false);
   expect((await tileAsked).headers()['token']).toBeUndefined();
 
   await map.getByText('Click on Locate button to view your location').waitFor({ state: 'attached' });
@@ -84,7 +84,7 @@ it('a located person is named at their room, and a window closed on them leaves 
   await map.locator('.name-tag').getByText(fullName(who)).waitFor();
   // The way there takes the stairs, and the person stays in sight.
   await expect.poll(() => map.locator('.floor-label').allInnerTexts()).toContain('ARRIVE AT DESTINATION');
-  expect(await shownFloor()).toBe('First floor');
+  await expect.poll(() => shownFloor()).toBe('First floor');
 
   await page.goto(`${app.server.address}/facilities/facilities/list`);
   await page.getByRole('link', { name: 'Map', exact: true }).first().click();
@@ -103,7 +103,7 @@ it('a phone finds a room on another floor without a tile service, and its name s
   await map.getByRole('combobox').fill('studi');
   await map.getByRole('option', { name }).click();
   await map.locator('#bottomSheet').getByText(name).waitFor();
-  expect(await shownFloor()).toBe('First floor');
+  await expect.poll(() => shownFloor()).toBe('First floor');
   expect(await map.locator('img[src=x]').count()).toBe(0);
   expect(await map.getByRole('button', { name: 'HeatMap' }).count()).toBe(0);
 
@@ -128,7 +128,7 @@ it("a trip shows its stops, also when one comes back to it, and the menu's map s
   const showsTrip = async () => {
     await marker('Computer lab').waitFor();
     await marker('Study lounge').waitFor({ state: 'hidden' });
-    expect(await shownFloor()).toBe('First floor');
+    await expect.poll(() => shownFloor()).toBe('First floor');
   };
   await showsTrip();
   await page.getByRole('link', { name: 'Facilities', exact: true }).first().click();

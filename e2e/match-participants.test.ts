@@ -112,7 +112,7 @@ test('a child school’s team is entered from its invitation, and its line-up is
   await page.getByRole('tab', { name: 'Invited' }).click();
   await press(row, 'Enter team');
   await pick(page, 'Team', 'Herons');
-  expect(await page.getByRole('combobox', { name: 'Organizer' }).inputValue()).toBe('');
+  await expect.poll(() => page.getByRole('combobox', { name: 'Organizer' }).inputValue()).toBe('');
   await press(page, 'Add');
   await pick(page, 'User type', 'Athletes');
   await pick(page, 'Star', /Callum/);

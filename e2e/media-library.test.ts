@@ -87,13 +87,15 @@ test('a video is tagged, priced and published in spite of wrong files and a lost
   await page.getByRole('link', { name: 'Ridge Falcons' }).click();
   await page.getByRole('heading', { name: /All videos.*Ridge Falcons/ }).waitFor();
   const { related_type, download_price_details, file_thumbnail_path, time_zone } = created;
-  expect(await stored('Harbour visit')).toMatchObject({
-    related_type,
-    download_price_details,
-    file_thumbnail_path,
-    time_zone,
-    digital_asset_details: { file_name: created.digital_asset_details.file_name },
-  });
+  await expect
+    .poll(() => stored('Harbour visit'))
+    .toMatchObject({
+      related_type,
+      download_price_details,
+      file_thumbnail_path,
+      time_zone,
+      digital_asset_details: { file_name: created.digital_asset_details.file_name },
+    });
 });
 
 test('a sound with its preview and a cropped picture are added, and the table unpublishes', async () => {

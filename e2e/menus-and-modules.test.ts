@@ -134,7 +134,7 @@ test("an administrator's menu entry, page name, search field, phone line and att
   await member.page.locator('app-datatable').getByText('Basketball', { exact: true }).waitFor();
 
   await visit(member.page, 'groups/groups/1/create');
-  expect(await member.page.getByRole('textbox', { name: 'Club motto' }).inputValue()).toBe('All for one');
+  await expect.poll(() => member.page.getByRole('textbox', { name: 'Club motto' }).inputValue()).toBe('All for one');
   const harbour = await app.server.signIn('harbour.admin');
   expect(JSON.stringify(await harbour.get('attributedefinitions?type=drop'))).not.toContain('Club motto');
   expect([...admin.errors, ...member.errors]).toEqual([]);
@@ -238,5 +238,5 @@ test('a field-level attribute comes with its value, and what was typed stays', a
   expect(await keyholder!.count()).toBe(0);
   await type.selectOption({ label: 'Private' });
   await keyholder!.waitFor();
-  expect(await cheer!.inputValue()).toBe('Never late');
+  await expect.poll(() => cheer!.inputValue()).toBe('Never late');
 });

@@ -67,5 +67,5 @@ test('a device of an enterprise with offline sync keeps a copy of the published 
   await admin.put(`lookupcodes/${code._id}`, { enterprise: { enterprise_id: 1 }, lookup_display_name: 'Renamed' });
   expect(await published()).not.toEqual(first);
   await startAgain();
-  expect(await copied()).toEqual(await published());
+  await expect.poll(() => copied()).toEqual(await published());
 });

@@ -55,7 +55,7 @@ it('cards are thrown away or spring back, and cheers reach the other fans', asyn
     await fan.page.mouse.up();
   };
   await drag(-70);
-  expect(await nameOf(fan.page)).toBe(first);
+  await expect.poll(() => nameOf(fan.page)).toBe(first);
   await drag(-110);
   await expect.poll(() => nameOf(fan.page)).not.toBe(first);
 

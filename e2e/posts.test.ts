@@ -95,7 +95,7 @@ test('a post written without a connection waits, outlasts a reload and is sent o
   await cardOf(page, 'leaves at nine').locator('app-waiting-mark').waitFor();
   await page.unroute(sending);
   await cardOf(page, 'leaves at nine').getByRole('button', { name: 'Hi-five' }).waitFor();
-  expect(await cardOf(page, 'leaves at nine').count()).toBe(1);
+  await expect.poll(() => cardOf(page, 'leaves at nine').count()).toBe(1);
   const { rows } = await (await app.server.signIn('ridge.member')).list<Post>('posts?type=list&search=leaves at nine');
   expect(rows).toMatchObject([{ post_text: 'Bus leaves at nine', created_by: { f_name: 'Clara' } }]);
 });

@@ -61,7 +61,7 @@ test('an administrator keeps the records of an enterprise, and they outlast a re
   ).list('lookupcodes?type=list&lookupType.lookup_type_name=USER_STATUSES');
   await open(page, `admin/lookupcodes/${rows[0]!._id}/edit`);
   await page.getByRole('checkbox', { name: 'Enabled' }).waitFor();
-  expect(await page.getByRole('checkbox', { name: 'Enabled' }).isDisabled()).toBe(true);
+  await expect.poll(() => page.getByRole('checkbox', { name: 'Enabled' }).isDisabled()).toBe(true);
 
   // A fiscal year with a file.
   await open(page, 'configoptions/financesettings/fiscalyearsettings/create');

@@ -71,7 +71,7 @@ test('changes that are sent in one go stay entered when they fail, and can be se
   expect([await removals.count(), await kept()]).toEqual([before - 1, before]);
   await press(page, 'Submit');
   await table.waitFor({ state: 'detached' });
-  expect(await kept()).toBe(before - 1);
+  await expect.poll(() => kept()).toBe(before - 1);
 });
 
 test('a refused invitation says so, and can be sent again', async () => {

@@ -74,7 +74,7 @@ it('a member reserves a room, extends it, checks in, changes it, checks out, cop
   await choose(page, 'Events', 'Open evening');
   await page.getByText('Open evening - Details').waitFor();
   await submit();
-  expect(await booked()).toMatchObject([{ duration_in_mins: 65, event: { event_name: 'Open evening' } }]);
+  await expect.poll(() => booked()).toMatchObject([{ duration_in_mins: 65, event: { event_name: 'Open evening' } }]);
   expect((await booked())[0]!.iot_event ?? null).toBeNull();
 
   await open(/^Reserved/);
@@ -100,10 +100,12 @@ it('a member reserves a room, extends it, checks in, changes it, checks out, cop
   await choose(page, 'Reason for cancelling', 'Plans changed');
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel reservation' }).click();
   await page.getByRole('tab', { name: /^Closed/ }).waitFor();
-  expect(await booked()).toMatchObject([
-    { is_canceled: true, duration_in_mins: 5, usage_in_mins: 0, event: { event_name: 'Open evening' } },
-    { is_closed: true, duration_in_mins: 150, extend_time: 60 },
-  ]);
+  await expect
+    .poll(() => booked())
+    .toMatchObject([
+      { is_canceled: true, duration_in_mins: 5, usage_in_mins: 0, event: { event_name: 'Open evening' } },
+      { is_closed: true, duration_in_mins: 150, extend_time: 60 },
+    ]);
   expect(errors.filter((error) => !/409|commonError|createRecord/.test(error))).toEqual([]);
 });
 

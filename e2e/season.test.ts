@@ -108,10 +108,10 @@ const pointsOf = (page: Page, player: string) =>
 async function follow(): Promise<readonly string[]> {
   const { page, errors } = await app.openAs('ridge.fan', 'phone');
   await openMatch(page);
-  expect(await pointsOf(page, 'Arjun')).toContain(POINTS.Arjun);
-  expect(await pointsOf(page, 'Leo')).toContain(POINTS.Leo);
+  await expect.poll(() => pointsOf(page, 'Arjun')).toContain(POINTS.Arjun);
+  await expect.poll(() => pointsOf(page, 'Leo')).toContain(POINTS.Leo);
   await page.locator('app-event-stats-view').getByText('Ridge Harriers').click();
-  expect(await pointsOf(page, 'Ben')).toContain(POINTS.Ben);
+  await expect.poll(() => pointsOf(page, 'Ben')).toContain(POINTS.Ben);
 
   await page.getByRole('button', { name: 'Kestrels Ridge Kestrels' }).click();
   await page.waitForURL(RegExp(`/${await idOf('teams?search=Kestrels')}/`));

@@ -52,7 +52,7 @@ test('opening and saving any settings page changes nothing', async () => {
     const option = await stored(name);
     await open(page, `configoptions/${name.toLowerCase()}`);
     await edit(page.locator('app-settings-section'));
-    expect(await stored(name)).toEqual(option);
+    await expect.poll(() => stored(name)).toEqual(option);
   }
   expect(errors).toEqual([]);
 });
@@ -137,10 +137,9 @@ test('a highlight is added once, and archived posts leave the feed until they ar
     await dialog.waitFor({ state: 'detached' });
   });
   const { start_datetime: _start, close_datetime: _end, ...same } = first!;
-  expect(await stored('confighighlights')).toMatchObject([
-    ...others,
-    { ...same, end_date_formate: expect.any(String) },
-  ]);
+  await expect
+    .poll(() => stored('confighighlights'))
+    .toMatchObject([...others, { ...same, end_date_formate: expect.any(String) }]);
 
   const feed = async () => (await ridge.list('posts?type=feed')).rows.length;
   await open(page, 'configoptions/generalsettings');
@@ -150,7 +149,7 @@ test('a highlight is added once, and archived posts leave the feed until they ar
   await press(page, 'Submit');
   const row = page.getByRole('row', { name: 'Posts' });
   await row.waitFor();
-  expect(await feed()).toBe(0);
+  await expect.poll(() => feed()).toBe(0);
   await press(row, 'Unarchive');
   await expect.poll(feed).toBeGreaterThan(0);
   expect(errors).toEqual([]);
@@ -174,7 +173,7 @@ test("a new slide and splash screen reach the enterprise's people, and nobody el
   await press(page, 'Submit');
   await page.waitForURL(/onboarding\/list/);
   const slides = async (path: string) => JSON.stringify(await app.server.visitor.get(`/assets/enterprises/${path}`));
-  expect(await slides('1/onboard_screens/sp.json')).toContain('Trae tus botas');
+  await expect.poll(() => slides('1/onboard_screens/sp.json')).toContain('Trae tus botas');
   expect(await slides('3/onboard_screens/en.json')).not.toContain('boots');
 
   await open(page, 'splashscreensettings');
@@ -191,7 +190,7 @@ test("a new slide and splash screen reach the enterprise's people, and nobody el
   await member.page.route('**/main*.js', () => {});
   await member.page.reload({ waitUntil: 'commit' });
   const splash = member.page.locator('#splash[data-text="Onwards and upwards"]');
-  expect(await splash.getAttribute('style')).toContain('.png');
+  await expect.poll(() => splash.getAttribute('style')).toContain('.png');
   expect(errors).toEqual([]);
 });
 

@@ -33,11 +33,11 @@ test('a visitor registers where the address says, with a number and a code as th
   await page.getByText('You are registering to').getByText('Harbour').waitFor();
   const phone = page.getByLabel('Phone number');
   await phone.fill('98765 43210 123');
-  expect(await phone.inputValue()).toBe('9876543210123');
+  await expect.poll(() => phone.inputValue()).toBe('9876543210123');
   await phone.fill('+91 98765 43210');
   await phone.blur();
-  expect(await phone.inputValue()).toBe('9876543210');
-  expect(await page.getByLabel('Country code').inputValue()).toBe('+91 India');
+  await expect.poll(() => phone.inputValue()).toBe('9876543210');
+  await expect.poll(() => page.getByLabel('Country code').inputValue()).toBe('+91 India');
 });
 
 test('a record’s picture opens on the whole screen', async () => {
@@ -63,10 +63,12 @@ test('a figure typed key by key is read in the person’s own number format', as
   await most.pressSequentially('22,5');
   await page.getByRole('button', { name: 'Submit' }).click();
   await page.waitForURL((url) => !url.pathname.endsWith('edit'));
-  expect(await harbour.get(`workabsencesettings/${setting!._id}`)).toMatchObject({
-    calculation_basis: 1250,
-    maximum_permitted: 22.5,
-  });
+  await expect
+    .poll(() => harbour.get(`workabsencesettings/${setting!._id}`))
+    .toMatchObject({
+      calculation_basis: 1250,
+      maximum_permitted: 22.5,
+    });
 });
 
 test('what a field can’t take stays as it was typed, and is told', async () => {

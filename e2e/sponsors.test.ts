@@ -28,9 +28,9 @@ test('a campaign that is ticked into a page shows there, and a failed save can b
   await page.goto(at('events/events/list'));
   const banners = page.locator('app-sponsor-ad-banner img');
   await banners.first().waitFor();
-  expect(await banners.evaluateAll((images: HTMLImageElement[]) => images.map(({ alt }) => alt))).toEqual([
-    'Blue Kettle: Tea, cake and a quiet corner',
-  ]);
+  await expect
+    .poll(() => banners.evaluateAll((images: HTMLImageElement[]) => images.map(({ alt }) => alt)))
+    .toEqual(['Blue Kettle: Tea, cake and a quiet corner']);
 });
 
 test('platform staff who may only edit place a campaign on the pages of its own enterprise', async () => {

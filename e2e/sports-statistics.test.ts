@@ -31,7 +31,7 @@ test('a coach types into two categories; a late reply, a cancelled row and a col
     input.dispatchEvent(new Event('input'));
     input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
   }`);
-  expect(await cell(page, 'Hegde, Ananya: Minutes').inputValue()).toBe('0');
+  await expect.poll(() => cell(page, 'Hegde, Ananya: Minutes').inputValue()).toBe('0');
 
   const late = Promise.withResolvers<void>();
   await page.route(/event_stat_type=OFFENSIVE/, async (route) => late.promise.then(() => route.continue()));
@@ -60,12 +60,16 @@ test('a coach types into two categories; a late reply, a cancelled row and a col
 
   const stored = (category: string) =>
     storedRows(`soccer_event_stats?tournament_event_id=${id}&event_stat_type=${category}`);
-  expect(await stored('SUMMARY')).toMatchObject([
-    { stats: { goals: '2' } },
-    { user_profile_id: { f_name: 'Zoya' }, stats: { apps: '1', mins: '90' } },
-    { user_profile_id: { f_name: 'Freya' }, stats: { apps: '0', mins: '45' } },
-  ]);
-  expect(await stored('DEFENSIVE')).toMatchObject([{ user_profile_id: { f_name: 'Ananya' }, stats: { drb: '3' } }]);
+  await expect
+    .poll(() => stored('SUMMARY'))
+    .toMatchObject([
+      { stats: { goals: '2' } },
+      { user_profile_id: { f_name: 'Zoya' }, stats: { apps: '1', mins: '90' } },
+      { user_profile_id: { f_name: 'Freya' }, stats: { apps: '0', mins: '45' } },
+    ]);
+  await expect
+    .poll(() => stored('DEFENSIVE'))
+    .toMatchObject([{ user_profile_id: { f_name: 'Ananya' }, stats: { drb: '3' } }]);
   expect(errors).toEqual([]);
 });
 

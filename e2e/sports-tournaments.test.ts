@@ -126,11 +126,13 @@ test('on a phone a child school’s team is entered with a squad, which is chang
   await press(page, 'Submit');
   await page.waitForURL(/-list/);
   const entered = `tournamentparticipants?tournament.tournament_id=${_id}&search=Herons`;
-  expect(await first<TournamentParticipant>(entered)).toMatchObject({
-    is_won: true,
-    is_lost: false,
-    stars: [{ user_type_name: 'ATHLETES', is_active: true }],
-  });
+  await expect
+    .poll(() => first<TournamentParticipant>(entered))
+    .toMatchObject({
+      is_won: true,
+      is_lost: false,
+      stars: [{ user_type_name: 'ATHLETES', is_active: true }],
+    });
   expect(errors).toEqual([]);
 });
 
@@ -175,5 +177,7 @@ test('a match is made from the live events, warns of a taken facility, and is in
   await press(page, 'Call off match');
   await confirm(page, 'Yes');
   await page.waitForURL((url) => !url.pathname.endsWith('view'));
-  expect(await admin.get(`tournamentevents/${match._id}`)).toMatchObject({ is_enabled: false, is_canceled: true });
+  await expect
+    .poll(() => admin.get(`tournamentevents/${match._id}`))
+    .toMatchObject({ is_enabled: false, is_canceled: true });
 });

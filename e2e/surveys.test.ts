@@ -56,5 +56,5 @@ it('an extension that would close a survey at once asks first', async () => {
   await page.getByText("can't be extended again").waitFor();
   await press(page, 'No');
   await page.getByText("can't be extended again").waitFor({ state: 'detached' });
-  expect(await find()).toMatchObject({ end_datetime });
+  await expect.poll(() => find()).toMatchObject({ end_datetime });
 });

@@ -67,7 +67,7 @@ test('two people who edit one record keep what the other has changed, and are to
   await name(second).fill('Jetty, long');
   await press(second, 'Submit');
   await second.getByText('Somebody else has changed this to “Jetty, short”').waitFor();
-  expect(await name(second).inputValue()).toBe('Jetty, long');
+  await expect.poll(() => name(second).inputValue()).toBe('Jetty, long');
   await press(second, 'Submit');
   await name(second).waitFor({ state: 'detached' });
   expect((await stored()).opportunity_name).toBe('Jetty, long');

@@ -26,7 +26,9 @@ test('an organizer is edited, and inactivated once each of her groups has a succ
   await press(page, 'Submit');
   await page.waitForURL('**/users/users/list*');
   const { user_role, user_types, sports, status } = before;
-  expect(await read()).toMatchObject({ user_role, user_types, sports, status, user_id: { nick_name: 'Coach B' } });
+  await expect
+    .poll(() => read())
+    .toMatchObject({ user_role, user_types, sports, status, user_id: { nick_name: 'Coach B' } });
 
   await page.goto(new URL(`users/users/${_id}/view`, app.server.address).href);
   await press(page, 'Inactivate');
@@ -38,8 +40,8 @@ test('an organizer is edited, and inactivated once each of her groups has a succ
     await dialog.locator('button[type=submit]').click();
   }
   await page.waitForURL('**/users/users/list*');
-  expect(await read()).toMatchObject({ is_enabled: false });
-  expect(await organized()).toEqual([]);
+  await expect.poll(() => read()).toMatchObject({ is_enabled: false });
+  await expect.poll(() => organized()).toEqual([]);
   expect(errors).toEqual([]);
 });
 

@@ -32,18 +32,18 @@ test('a form leads back to the list as it was, with the change in it, and asks b
   await page.locator('app-pageheader').getByRole('button', { name: 'Back' }).click();
   await page.getByRole('dialog').getByText(QUESTION).waitFor();
   await press(page, 'No');
-  expect(await name.inputValue()).toBe('Harvest feast');
+  await expect.poll(() => name.inputValue()).toBe('Harvest feast');
   await press(page, 'Cancel');
   await press(page, 'Yes');
   await rowOf(page, 'Harvest games').waitFor();
-  expect(await searchBox(page).inputValue()).toBe('harvest');
+  await expect.poll(() => searchBox(page).inputValue()).toBe('harvest');
 
   await rowOf(page, 'Harvest games').getByRole('button', { name: 'Edit' }).click();
   await name.fill('Harvest feast');
   await press(page, 'Submit');
   await rowOf(page, 'Harvest feast').waitFor();
-  expect(await searchBox(page).inputValue()).toBe('harvest');
-  expect(await rowOf(page, '').count()).toBe(1);
+  await expect.poll(() => searchBox(page).inputValue()).toBe('harvest');
+  await expect.poll(() => rowOf(page, '').count()).toBe(1);
 
   // What others add meanwhile is there on the way back, too.
   await rowOf(page, 'Harvest feast').getByRole('button', { name: 'Edit' }).click();
@@ -95,7 +95,7 @@ test('the browser’s Back asks about what was entered in a dialog, before it cl
   await page.evaluate('history.back()');
   await page.getByText(QUESTION).waitFor();
   await press(page, 'No');
-  expect(await school.inputValue()).toBe('Łódź Grammar');
+  await expect.poll(() => school.inputValue()).toBe('Łódź Grammar');
   await page.evaluate('history.back()');
   await page.getByText(QUESTION).waitFor();
   await press(page, 'Yes');
@@ -115,7 +115,7 @@ test('Cancel on a page of settings, and leaving a post with half a comment, ask 
   await text.fill('Half a greeting');
   await press(page, 'Cancel');
   await ask('No');
-  expect(await text.inputValue()).toBe('Half a greeting');
+  await expect.poll(() => text.inputValue()).toBe('Half a greeting');
   await press(page, 'Cancel');
   await ask('Yes');
   await text.waitFor({ state: 'detached' });
@@ -126,7 +126,7 @@ test('Cancel on a page of settings, and leaving a post with half a comment, ask 
   await comment.fill('Half a thought');
   await page.locator('app-pageheader').getByRole('button', { name: 'Back' }).click();
   await ask('No');
-  expect(await comment.inputValue()).toBe('Half a thought');
+  await expect.poll(() => comment.inputValue()).toBe('Half a thought');
 });
 
 test('Escape in a dialog asks before it drops what was entered', async () => {

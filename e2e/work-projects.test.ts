@@ -39,9 +39,9 @@ test("a client's project changes its leader and gets a task with people on it", 
     await pick(page, 'Work resource', leader);
     await confirm(page, 'Add');
   }
-  expect(await rowOf(page, 'Stefan Vogel').innerText()).toMatch(/(\d\d-\w{3}-\d{4}\s+){2}/);
+  await expect.poll(() => rowOf(page, 'Stefan Vogel').innerText()).toMatch(/(\d\d-\w{3}-\d{4}\s+){2}/);
   await press(page, 'Submit');
-  expect(await rowOf(page, 'E-drive').innerText()).toMatch(/Time and materials\s+Medium\s+On track\s+New/);
+  await expect.poll(() => rowOf(page, 'E-drive').innerText()).toMatch(/Time and materials\s+Medium\s+On track\s+New/);
 
   await page.getByRole('link', { name: 'E-drive' }).click();
   await rowOf(page, 'Nadia Brandt').waitFor();
@@ -69,7 +69,7 @@ test("a client's project changes its leader and gets a task with people on it", 
   await expect.poll(() => rowOf(page, 'Emil Torres').innerText()).toMatch(/Owner\s+60\s/);
   await press(page, 'Submit');
 
-  expect(await rowOf(page, 'T-1051').innerText()).toMatch(/Batteries\s+E-drive\s+Elbe Ferries\s+New/);
+  await expect.poll(() => rowOf(page, 'T-1051').innerText()).toMatch(/Batteries\s+E-drive\s+Elbe Ferries\s+New/);
   await page.getByRole('link', { name: 'Batteries' }).click();
   await rowOf(page, 'Emil Torres').getByText('Owner').click();
   await expect.poll(() => page.getByRole('dialog').innerText()).toMatch(/Employee.*Salary.*Hanna Keller/s);
