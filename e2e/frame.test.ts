@@ -149,12 +149,15 @@ test('the frame follows the window, and the keyboard reaches everything in it', 
 
 test('a notice covers no tabs of a phone', async () => {
   const { page } = await app.openAs('ridge.member', 'phone');
-  // Measured as soon as it is there, since it goes by itself.
+  // Without a reload, so that the frame stands when the notice comes; it is measured at once, since it goes by itself.
   const notice = page.locator('mat-snack-bar-container').evaluate((element) => ({
     end: element.getBoundingClientRect().bottom,
     tabs: document.querySelector('app-footer')!.getBoundingClientRect().top,
   }));
-  await page.goto(new URL('iotcore/wellnesstrx/list', app.server.address).href);
+  await page.evaluate(() => {
+    history.pushState(null, '', '/iotcore/wellnesstrx/list');
+    dispatchEvent(new PopStateEvent('popstate'));
+  });
   const { end, tabs } = await notice;
   expect(end).toBeLessThanOrEqual(tabs);
 });

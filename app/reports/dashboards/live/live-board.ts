@@ -62,8 +62,10 @@ export class LiveBoard {
 
   #place?: BoardPlace;
   #timer?: ReturnType<typeof setInterval>;
+  #soon?: ReturnType<typeof setTimeout>;
   #watchers = 0;
   #keepsWhistles = true;
+  #isKeeping = false;
   /** Until the stored record has been read, the counts are only this page's and must not replace it. */
   #isSeeded = false;
   #rooms: readonly Subscription[] = [];
@@ -149,7 +151,12 @@ export class LiveBoard {
   #act(entry: Omit<FanMetricEntry, 'date'>): void {
     this.#entries.push({ ...entry, date: new Date().toISOString() });
     this.#measure();
-    setTimeout(() => this.#sync(), SOON_MS);
+    // One for all presses of a second.
+    if (this.#soon) return;
+    this.#soon = setTimeout(() => {
+      this.#soon = undefined;
+      this.#sync();
+    }, SOON_MS);
   }
 
   #measure(): void {
@@ -174,7 +181,12 @@ export class LiveBoard {
       steps: lastReading('Steps'),
       distance: lastReading('Distance Covered'),
     }));
-    if (this.#keepsWhistles && (this.#watchers || totalWhistles)) this.updateWhistle().catch(() => undefined);
+    // Two at once would both begin the record. What one leaves out, the next one keeps.
+    if (!this.#keepsWhistles || this.#isKeeping || !(this.#watchers || totalWhistles)) return;
+    this.#isKeeping = true;
+    void this.updateWhistle()
+      .catch(() => undefined)
+      .finally(() => (this.#isKeeping = false));
   }
 
   #report(place: BoardPlace): void {
