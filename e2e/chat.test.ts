@@ -70,6 +70,12 @@ test('what is written offline arrives once and in order, and what was missed is 
     await expect
       .poll(async () => (await page.locator('app-message-bubble .text').allInnerTexts()).slice(-4))
       .toEqual(['Are you there?', 'Offline one', 'Offline two', 'Offline three']);
+
+  // An unfinished message outlasts a reload.
+  await box(maya.page).fill('See you');
+  await maya.page.reload();
+  await expect.poll(() => box(maya.page).innerText()).toContain('See you');
+  await box(maya.page).fill('');
 });
 
 test('a member is tagged in a group, and forwards the message', async () => {

@@ -43,10 +43,11 @@ it('a member plays by position and by key, resumes, and is ranked although an up
   await press(page, 'Continue');
   await heading(page, 'Under the hoops');
   await page.route('**/treasurehuntruns/*', (route) => route.abort(), { times: 1 });
-  for (const key of ['5', '88']) {
-    await typeKey(page, key);
-    await press(page, 'Next clue');
-  }
+  await typeKey(page, '5');
+  await page.getByText("This clue isn't saved yet.").waitFor();
+  await press(page, 'Next clue');
+  await typeKey(page, '88');
+  await press(page, 'Next clue');
   await typeKey(page, '400');
   await press(page, 'Leaderboard');
   await heading(page, 'Congratulations');

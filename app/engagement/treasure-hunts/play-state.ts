@@ -16,6 +16,7 @@ import type { LookupRef } from '../../../domain/records/references.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { Platform } from '../../core/platform/platform.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
@@ -51,6 +52,7 @@ export class PlayState {
   readonly #runs = signal<readonly Run[] | undefined>(undefined);
   /** The clues reached so far. Arrivals that the server missed travel again with the next one. */
   readonly #arrivals = signal<readonly Arrival[]>([]);
+  #isUnsent = false;
 
   readonly hunt = computed(() => this.treasureHuntDetailsObj()?.tresureHuntObj);
   readonly status = computed(() => this.hunt() && huntStatus(this.hunt()!, new Date()));
@@ -70,6 +72,7 @@ export class PlayState {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => clearInterval(this.#timer));
+    inject(UnsavedInput).watch(() => this.#isUnsent);
   }
 
   async initializeComponent(huntId: number): Promise<void> {
@@ -130,7 +133,11 @@ export class PlayState {
     if (this.isGuestUser) return;
     this.#recording = this.#recording
       .then(() => this.#record())
-      .catch((error: unknown) => this.#logger.setLoggerError(SOURCE, 'showSuccess', error));
+      .catch((error: unknown) => {
+        this.#logger.setLoggerError(SOURCE, 'showSuccess', error);
+        this.#isUnsent = true;
+        this.fault.set('TREASURE_HUNTS.SENT_LATER');
+      });
   }
 
   tryAgain(): void {
@@ -199,5 +206,6 @@ export class PlayState {
   async #record(): Promise<void> {
     const changes = { user_navigated_clues: this.#arrivals() };
     this.run.set(await this.#service.patchTreasureHuntUserNavigation(this.run()!._id, changes));
+    this.#isUnsent = false;
   }
 }

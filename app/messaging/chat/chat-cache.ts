@@ -10,6 +10,7 @@ import {
 import type { MessagePage } from '../../../domain/messaging/chat/chat-message.ts';
 import type { Conversation } from '../../../domain/messaging/chat/conversation.ts';
 import { ChatInbox, loginUserId } from '../../core/chat/chat-inbox.ts';
+import { LocalStorageUtils, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { ResponseCache } from '../../core/rest/response-cache.ts';
 import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
@@ -22,6 +23,7 @@ const MOST_MESSAGES = 80;
 @Injectable({ providedIn: 'root' })
 export class ChatCache {
   readonly #cache = inject(ResponseCache);
+  readonly #me = loginUserId();
   #syncFreq = 600;
 
   constructor() {
@@ -53,12 +55,16 @@ export class ChatCache {
     this.#cache.set(String(rows[0]!.conversation.conversation_id), kept, '', this.#syncFreq);
   }
 
-  /** What was left unsent in a room. */
+  /** What was left unsent in a room. Only its text outlasts a reload. */
   draft(room: string): Draft | undefined {
-    return this.#cache.get(`${room}/draft`);
+    return this.#cache.get(`${room}/draft`) ?? storedObject(this.#draftKey(room));
   }
   storeDraft(room: string, draft: Draft): void {
+    // A room that closes with the session must leave nothing on the device.
+    if (loginUserId() !== this.#me) return;
     this.#cache.set(`${room}/draft`, draft, '', Infinity);
+    if (draft.message_text) LocalStorageUtils.storeValue(this.#draftKey(room), { ...draft, file: undefined });
+    else LocalStorageUtils.removeValue(this.#draftKey(room));
   }
 
   /** An attachment's bytes: the cached copy, else a download that is kept. */
@@ -72,6 +78,9 @@ export class ChatCache {
     return data;
   }
 
+  #draftKey(room: string): string {
+    return `${this.#me}/${room}/draft`;
+  }
   #listKey(): string {
     return `${loginUserId()}/conversations`;
   }

@@ -59,9 +59,11 @@ const TOAST_MS = 2000;
   ],
   templateUrl: './composer.component.html',
   styleUrl: './composer.component.scss',
+  host: { '(window:pagehide)': 'keepDraft()', '(document:visibilitychange)': 'keepDraft()' },
 })
 export class ComposerComponent {
   readonly #service = inject(ChatdetailsService);
+  readonly #cache = inject(ChatCache);
   readonly #sheet = inject(ActionSheet);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(UiUtilsService);
@@ -89,14 +91,13 @@ export class ComposerComponent {
   );
 
   constructor() {
-    const cache = inject(ChatCache);
     afterNextRender(() => {
-      const draft = cache.draft(this.room.name);
+      const draft = this.#cache.draft(this.room.name);
       if (draft) this.#fill(draft);
       // On a phone the keyboard would hide what was just opened to be read.
       if (!this.#platform.isHandheld()) this.box().focus();
     });
-    inject(DestroyRef).onDestroy(() => cache.storeDraft(this.room.name, this.#setAside ?? this.#draft()));
+    inject(DestroyRef).onDestroy(() => this.keepDraft());
     afterRenderEffect(() => {
       const [editing, quoted] = [this.room.editing(), this.quoted()];
       untracked(() => {
@@ -105,6 +106,10 @@ export class ComposerComponent {
       });
     });
     effect(() => this.#online() && this.error.set(undefined));
+  }
+
+  protected keepDraft(): void {
+    this.#cache.storeDraft(this.room.name, this.#setAside ?? this.#draft());
   }
 
   protected async submit(): Promise<void> {

@@ -1,4 +1,4 @@
-import { Component, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatSlideToggleModule } from '@angular/material/slide-toggle';
 import { Router } from '@angular/router';
@@ -8,6 +8,7 @@ import { isActiveParticipant } from '../../../../domain/messaging/call-rules.ts'
 import { fullName } from '../../../../domain/records/person.ts';
 import { CallrecordService } from '../../../core/calls/callrecord-service.ts';
 import { LoggerService } from '../../../core/logger.ts';
+import { UnsavedInput } from '../../../core/navigation/unsaved-input.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
 import type { Mode } from '../../../framework/forms/form-context.ts';
 import { PersonActions } from '../../../social/index.ts';
@@ -88,7 +89,16 @@ export class CallParticipantsComponent {
   protected readonly fullName = fullName;
   protected readonly isActive = isActiveParticipant;
   protected readonly participants = linkedSignal(() => this.record()?.participants ?? []);
+  readonly #changed = computed(() =>
+    this.participants().filter(
+      (one, i) => isActiveParticipant(one) !== isActiveParticipant(this.record()!.participants[i]!),
+    ),
+  );
   protected readonly isSaving = signal(false);
+
+  constructor() {
+    inject(UnsavedInput).watch(() => this.#changed().length > 0 && !this.isSaving());
+  }
 
   protected set(changed: CallParticipant, isActive: boolean): void {
     const status = isActive ? 'ACTIVE' : 'INACTIVE';
@@ -97,9 +107,7 @@ export class CallParticipantsComponent {
 
   protected async update(): Promise<void> {
     // Others may join or leave the call meanwhile.
-    const participants = this.participants()
-      .filter((one, i) => isActiveParticipant(one) !== isActiveParticipant(this.record()!.participants[i]!))
-      .map((one) => ({ ...one, participantName: one.user_profile_id.f_name }));
+    const participants = this.#changed().map((one) => ({ ...one, participantName: one.user_profile_id.f_name }));
     this.isSaving.set(true);
     try {
       await this.#records.update(this.record()!._id, { participants });
