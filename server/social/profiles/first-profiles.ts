@@ -5,7 +5,7 @@ import { starProfile } from '../../../domain/social/profiles/star-profile.ts';
 import { star } from '../../../domain/social/profiles/star.ts';
 import { sport } from '../../../domain/sports/teams/sport.ts';
 import { codeInWords } from '../../../domain/records/phone-list-lines.ts';
-import { addressOf, DEMO_ENTERPRISES } from '../../admin/tenants/demo-enterprises.ts';
+import { addressOf, DEMO_ENTERPRISES, preferencesOf } from '../../admin/tenants/demo-enterprises.ts';
 import { attributeRecord } from '../../admin/users/profile-attributes.ts';
 import { pageIdOf } from '../../engine/pages/page-id.ts';
 import { seed } from '../../engine/seeds/seed.ts';
@@ -102,6 +102,7 @@ export default [
             email: `${display_name.toLowerCase().replaceAll(' ', '.')}@example.org`,
             mobile_country_code: lookup('COUNTRY_CODES', demo.address.dial),
             mobile_number: `${demo.address.phone.slice(0, -2)}${70 + i}`.padEnd(10, '0'),
+            preferences: preferencesOf(demo, lookup),
             starAttributes: [{ _id: 1, attribute_name: 'KNOWN_FOR', attribute_values: [knownFor] }],
           });
       }
