@@ -35,8 +35,6 @@ test('a day is logged from the calendar, rejected with a comment, and shown so t
   await dialog.locator('mat-error').waitFor();
   await dialog.getByLabel('Notes').fill('The yard was closed.');
   await press(supervisor.page, 'OK');
-  await dialog.waitFor({ state: 'detached' });
-  await press(supervisor.page, 'Submit');
   await supervisor.page.waitForURL((url) => !url.pathname.endsWith('respond'));
 
   await page.reload();

@@ -16,8 +16,10 @@ async function chooseGroups(page: Page, ...names: string[]): Promise<void> {
 
 async function write(page: Page, text: string, ...groups: string[]): Promise<void> {
   await page.getByRole('button', { name: 'New post' }).click();
+  // One can write at once.
+  await page.getByLabel('Text of the post').and(page.locator(':focus')).waitFor();
+  await page.keyboard.type(text);
   await chooseGroups(page, ...groups);
-  await page.getByLabel('Text of the post').fill(text);
 }
 
 test('a picture for three groups arrives live, and both sides count the same', async () => {

@@ -6,3 +6,7 @@ export function excerptOf(markup: string): string {
   const text = new DOMParser().parseFromString(spaced, 'text/html').body.textContent.trim();
   return text.length > EXCERPT ? `${text.slice(0, EXCERPT)}…` : text;
 }
+
+/** The heading or paragraph that markup begins with. */
+export const openingOf = (markup: string): string =>
+  new DOMParser().parseFromString(markup, 'text/html').body.firstElementChild?.textContent.trim() || excerptOf(markup);

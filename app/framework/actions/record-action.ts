@@ -19,7 +19,7 @@ export interface ActionSteps<T> {
   readonly label?: Follows<T, string>;
   readonly icon?: Follows<T, string>;
   /** What people come to the view for: its button stands out even when it is the only one. */
-  readonly primary?: true;
+  readonly primary?: Follows<T, boolean>;
   /** By default the right of the core's rule, or else the one named like the action. `true` needs none. */
   readonly right?: Right<T>;
   /** On top of the core's rule. What the server must enforce too belongs there. */

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import type { LookupType } from '../../../domain/constants/lookup-types.ts';
 import {
   isRejection,
@@ -53,6 +53,7 @@ interface Given {
 export class ActionBlockFieldComponent extends BoundControl {
   readonly of = input.required<string>();
   readonly answers = input.required<LookupType>();
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef);
   readonly #dialogs = inject(FormDialogs);
   readonly #configuration = inject(ConfigurationService);
   readonly #display = inject(ActionTexts);
@@ -80,13 +81,16 @@ export class ActionBlockFieldComponent extends BoundControl {
   sent(): object {
     return { [this.of()]: this.entries() };
   }
-  /** A form that is submitted without an answer asks for one. */
+  /** A form that is submitted without an answer asks for one, and goes on with it. */
   override focus(): void {
-    if (this.entries().length) void this.open(this.entries().length - 1);
+    void this.open(this.entries().length - 1).then(
+      (isAnswered) => isAnswered && this.#host.nativeElement.closest('form')?.requestSubmit(),
+    );
   }
 
-  protected async open(place: number): Promise<void> {
-    const entry = this.entries()[place]!;
+  protected async open(place: number): Promise<boolean> {
+    const entry = this.entries()[place];
+    if (!entry) return false;
     const isLast = place === this.entries().length - 1;
     const { enterprise, record } = this.field().form().place();
     const actor = (record?.['answered_by'] as LogAction['acted_by']) ?? entry.acted_by;
@@ -109,10 +113,11 @@ export class ActionBlockFieldComponent extends BoundControl {
       cancelLabel: isLast ? undefined : 'COMMON_BUTTONS.BUTTON_CLOSE',
       ids: { dialog: 'exampleModal' },
     });
-    if (!answer || !isLast) return;
+    if (!answer || !isLast) return false;
     const { action_taken, action_comment } = answer;
     const line = { ...answering, action_taken: action_taken!, action_comment: action_comment?.trim() ?? '' };
     this.field().change({ line, to: this.#stored().at(-1)?.action_taken } satisfies Given);
+    return this.isAnswered();
   }
 
   #answerFields(enterpriseId: number): Layout<Answer> {

@@ -10,6 +10,7 @@ import { Collections } from '../../core/rest/collections.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { Screen } from '../../core/screen.ts';
+import { type Offer, valueFor } from '../actions/offers.ts';
 import { isDirection, presetOf } from '../actions/presets.ts';
 import { RecordActions } from '../actions/record-actions.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
@@ -138,6 +139,11 @@ export class ViewPageComponent {
     // Nobody should delete a record while reaching for something else.
     return offers.toSorted((a, b) => Number(a.name === 'DELETE') - Number(b.name === 'DELETE'));
   });
+  protected isPrimary({ name, steps: { primary } }: Offer, isFirst: boolean): boolean {
+    return primary === undefined
+      ? isFirst && this.buttons().length > 1 && name !== 'CANCELLED'
+      : valueFor(primary, this.loaded()!, this.context());
+  }
   /** The one change of status that this person can make to this record. */
   protected readonly direction = computed(() => {
     const record = this.loaded();

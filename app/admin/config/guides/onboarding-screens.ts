@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { type OnboardingScreen, onboardingScreen } from '../../../../domain/admin/config/onboarding-screen.ts';
-import { excerptOf } from '../../../core/markup/excerpt.ts';
+import { excerptOf, openingOf } from '../../../core/markup/excerpt.ts';
 import { Collections } from '../../../core/rest/collections.ts';
 import { enterpriseLink } from '../../../framework/columns/enterprise-link.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
@@ -21,7 +21,7 @@ async function nextPlace({ enterprise }: Context): Promise<Partial<OnboardingScr
   return { display_sequence: Math.max(0, ...rows.map(({ display_sequence }) => Number(display_sequence))) + 1 };
 }
 
-const title = ({ display_sequence }: OnboardingScreen) => String(display_sequence);
+const title = ({ description }: OnboardingScreen) => openingOf(description);
 const order = [hasPicture, 'display_sequence', hasText] as const;
 
 export const onboardingScreens = kind(onboardingScreen, {

@@ -1,5 +1,15 @@
 import { CdkTextareaAutosize } from '@angular/cdk/text-field';
-import { Component, computed, inject, input, type OnInit, signal, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  input,
+  type OnInit,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -75,6 +85,7 @@ export class PostFormComponent implements OnInit {
   readonly id = input<string>();
   readonly groupId = input(undefined, { transform: (id?: string) => Number(id) || undefined });
 
+  protected readonly textBox = viewChild<ElementRef<HTMLElement>>('box');
   protected readonly picker = viewChild(AudiencePickerComponent);
   protected readonly kinds = KINDS;
   protected readonly longest = LONGEST_POST;
@@ -116,6 +127,8 @@ export class PostFormComponent implements OnInit {
       const isNew = this.text().trim() !== (this.postData()?.post_text ?? '').trim() || !!this.attachment.chosen();
       return isNew && !this.#isSaving();
     });
+    // Whoever comes to write starts at once. A stored post is read first.
+    afterNextRender(() => this.textBox()?.nativeElement.focus({ preventScroll: true }));
   }
 
   ngOnInit(): void {

@@ -12,6 +12,7 @@ import {
 } from '../../../../domain/work/projects/efforts/effort-log.ts';
 import { workProject } from '../../../../domain/work/projects/work-project.ts';
 import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
+import { isSubmission } from '../../../../domain/records/action-history.ts';
 import { figureText } from '../../../core/amounts.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
@@ -156,7 +157,7 @@ export const effortLogs = kind(effortLog, {
       action: 'respond',
       go: opening('respond', 'projectRespond'),
       sheet: { label: 'COMMON_BUTTONS.BUTTON_REPLY' },
-      view: true,
+      view: { primary: ({ status }) => isSubmission(status) },
     },
     VIEW: { go: opening('view', 'projectView') },
   },

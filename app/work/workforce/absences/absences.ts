@@ -10,6 +10,7 @@ import {
   workAbsence,
 } from '../../../../domain/work/workforce/absences/work-absence.ts';
 import { isIn, midnightOf } from '../../../../domain/work/workforce/time-record.ts';
+import { isSubmission } from '../../../../domain/records/action-history.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { RecordLookups } from '../../../core/records/record-lookups.ts';
@@ -189,7 +190,11 @@ export const absences = kind(workAbsence, {
   actions: {
     DELETE: { declined: 'reload', logAs: 'deleteListview' },
     EDIT: {},
-    RESPOND: { action: 'respond', go: (absence, { pathTo }) => pathTo('respond', absence), view: true },
+    RESPOND: {
+      action: 'respond',
+      go: (absence, { pathTo }) => pathTo('respond', absence),
+      view: { primary: ({ status }) => isSubmission(status) },
+    },
     VIEW: { sheet: false },
   },
   list: {
