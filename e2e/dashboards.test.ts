@@ -59,10 +59,11 @@ it('an administrator defines a widget, places it and arranges it, and a failing 
   await page.mouse.move(x + 500, y + 10, { steps: 10 });
   await page.mouse.up();
   await handle.press('Shift+ArrowDown');
+  await handle.press('ArrowDown');
   await press(page, 'Submit');
   await handle.waitFor({ state: 'hidden' });
   expect((await stored()).widgets[0]!.widgets).toMatchObject([
-    { x: 4, y: 0, cols: 3, rows: 3 },
+    { x: 4, y: 1, cols: 3, rows: 3 },
     { x: 0, y: 2, cols: 3, rows: 2 },
   ]);
 });

@@ -115,7 +115,12 @@ export class WidgetGridComponent<Item extends GridItem> {
     event.preventDefault();
     const [{ x, y, cols, rows }, [across, down]] = [cellsOf(node), step];
     const move = event.shiftKey ? { x, y, w: cols + across, h: rows + down } : { x: x + across, y: y + down };
-    if (this.#grid!.engine.moveNodeCheck(node, move)) this.#report();
+    const { engine } = this.#grid!;
+    // Else the widget would be packed back up to where it was.
+    engine.beginUpdate(node);
+    const isMoved = engine.moveNodeCheck(node, move);
+    engine.endUpdate();
+    if (isMoved) this.#report();
   }
 
   #report(): void {

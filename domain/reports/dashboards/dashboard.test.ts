@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { areOvertaken, type DashboardDeviceWidgets, withMoved } from './dashboard.ts';
+import { areOvertaken, type DashboardDeviceWidgets, withMoved, withRoom } from './dashboard.ts';
 
 /** By widget. */
 type Places = Record<number, [x: number, y: number]>;
@@ -29,4 +29,15 @@ test.each<[string, Places, boolean]>([
   expect(areOvertaken(moved, layout({ 1: [0, 0], 2: [1, 0] }), layout(stored))).toBe(isTold);
   const joined: Places = 1 in stored ? { ...stored, 1: [0, 4] } : stored;
   expect(withMoved(layout(stored), moved)).toEqual(layout(joined));
+});
+
+test.each<[string, Places, Places]>([
+  ['takes the next free place below', { 1: [0, 0], 2: [0, 0], 3: [0, 1] }, { 1: [0, 0], 2: [0, 2], 3: [0, 1] }],
+  [
+    'changes places with one that was moved, too',
+    { 1: [5, 5], 2: [0, 0], 3: [0, 1] },
+    { 1: [5, 5], 2: [0, 0], 3: [0, 1] },
+  ],
+])('a widget that was moved onto another %s', (_, moved, expected) => {
+  expect(withRoom(layout(moved), layout({ 1: [0, 0], 2: [5, 5], 3: [0, 1] }))).toEqual(layout(expected));
 });

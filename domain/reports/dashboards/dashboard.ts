@@ -95,6 +95,36 @@ export const withMoved = (
     }),
   }));
 
+const overlap = (one: GridPosition, other: GridPosition): boolean =>
+  one.x < other.x + other.cols &&
+  other.x < one.x + one.cols &&
+  one.y < other.y + other.rows &&
+  other.y < one.y + one.rows;
+
+/**
+ * The layout in which a widget that was moved onto one that has stood there `before`, as somebody else may have put it
+ * there meanwhile, takes the next free place below.
+ */
+export const withRoom = (
+  groups: readonly DashboardDeviceWidgets[],
+  before: readonly DashboardDeviceWidgets[],
+): DashboardDeviceWidgets[] =>
+  groups.map((group) => {
+    const standsStill = (one: DashboardWidget) => {
+      const old = placedIn(before, group, one.widget_id);
+      return !!old && isAt(old, one);
+    };
+    const still = new Set(group.widgets.filter(standsStill));
+    const widgets = [...group.widgets];
+    for (const [i, one] of widgets.entries()) {
+      if (still.has(one) || ![...still].some((other) => overlap(one, other))) continue;
+      const others = widgets.filter((other) => other !== one);
+      const places = Array.from({ length: GRID_SIZE }, (_, down) => ({ ...one, y: (one.y + down) % GRID_SIZE }));
+      widgets[i] = places.find((place) => fitsGrid(place) && !others.some((other) => overlap(place, other))) ?? one;
+    }
+    return { ...group, widgets };
+  });
+
 export const eventOf = ({ widgets }: Dashboard): number | undefined =>
   eventIn(widgets.flatMap((group) => group.widgets));
 

@@ -5,6 +5,7 @@ import {
   placedIn,
   positionOf,
   withMoved,
+  withRoom,
   type Dashboard,
   type DashboardDeviceWidgets,
   type DashboardWidget,
@@ -27,9 +28,9 @@ const settingsOf = (one: DashboardWidget) =>
     one.widget_params?.map(({ parameter_name, parameter_value }) => [parameter_name, parameter_value]),
   ]);
 
-/** Each entry keeps when it was placed and when it was last changed. */
+/** Each entry stands where there is room, and keeps when it was placed and when it was last changed. */
 const stamped = (groups: DashboardDeviceWidgets[], before: Dashboard | undefined, { now }: Work) =>
-  groups.map((group) => ({
+  withRoom(groups, before?.widgets ?? []).map((group) => ({
     ...group,
     widgets: group.widgets.map((one) => {
       const old = placedIn(before?.widgets, group, one.widget_id);
