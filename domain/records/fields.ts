@@ -161,6 +161,8 @@ interface OtherSpec extends Common {
   readonly carries?: readonly string[];
   /** The path by which the entries of a list are known, where they have no id of their own. */
   readonly knownBy?: string;
+  /** The entries of a list are chosen one by one, and their order means nothing. */
+  readonly isChoice?: true;
 }
 
 export type FieldSpec =

@@ -54,6 +54,9 @@ export class SocialScriptsComponent implements EmbeddedBlock<Scripts> {
   clear(): void {
     this.form.load({});
   }
+  othersTexts(stored: Scripts | undefined, at: readonly string[]): string | undefined {
+    return this.form.tellOthers({ ...stored }, at).length ? '' : undefined;
+  }
   isEmpty(): boolean {
     return !this.tabs().length;
   }

@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, computed, inject, input, model, output, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, model, output, signal, viewChild } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { stored } from '../../core/local-storage.ts';
@@ -37,6 +37,7 @@ import { LineLookups } from './line-lookups.ts';
   `,
 })
 export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntry[]> {
+  protected readonly lines = viewChild.required<LineTableComponent<AddressEntry>>(LineTableComponent);
   readonly #lookups = inject(LineLookups);
   readonly #records = inject(RecordLookups);
   readonly #logger = inject(LoggerService);
@@ -98,6 +99,9 @@ export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntr
   }
   value(): readonly AddressEntry[] {
     return this.addresses();
+  }
+  othersTexts(stored: readonly AddressEntry[] | undefined, at: readonly string[]): string | undefined {
+    return this.lines().othersTexts(stored, at);
   }
   clear(): void {
     this.addresses.set([]);

@@ -12,6 +12,7 @@ import {
   untracked,
 } from '@angular/core';
 import { MatSliderModule } from '@angular/material/slider';
+import { TranslateService } from '@ngx-translate/core';
 import { ENTERED } from '../../core/dialogs/entered.ts';
 import { DropdownMultiselectV2Component } from '../controls/dropdown-multiselect-v2.component.ts';
 import { DropdownSingleselectComponent } from '../controls/dropdown-singleselect.component.ts';
@@ -51,6 +52,7 @@ export class AttributeValuesComponent implements EmbeddedBlock<
   readonly AttributeValue[]
 > {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #texts = inject(TranslateService);
   readonly attributes = model<readonly Attribute[]>([]);
   /** The record's values, on edit forms. */
   readonly savedattributes = model<readonly StoredAttributeValue[] | undefined>();
@@ -143,6 +145,17 @@ export class AttributeValuesComponent implements EmbeddedBlock<
   }
   value(): readonly AttributeValue[] {
     return attributeValues(this.shown(), this.savedattributes() !== undefined);
+  }
+  othersTexts(stored: readonly StoredAttributeValue[] = [], at: readonly string[]): string | undefined {
+    const names = at.map((path) => this.savedattributes()?.[Number.parseInt(path, 10)]?.attribute_name);
+    const told = editedAttributes(this.attributes(), stored)
+      .filter(({ attribute_name }) => names.includes(attribute_name))
+      .map((attribute) => {
+        const value = listOf(attribute).map((one) => asText(optionOf(choicesOf(attribute), one)?.NAME ?? one));
+        const text = this.#texts.instant('FORMS.CHANGED_TO', { value: value.join(', ') }) as string;
+        return `${attribute.attribute_display_name || attribute.attribute_name}: ${text}`;
+      });
+    return told.join(' ') || undefined;
   }
   clear(): void {
     this.#typed().clear();

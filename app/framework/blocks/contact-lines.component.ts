@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, model, signal } from '@angular/core';
+import { Component, computed, inject, input, model, signal, viewChild } from '@angular/core';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
 import { LineTableComponent } from '../lines/line-table.component.ts';
 import { contactLines, type ContactEntry } from './contact-lines.ts';
@@ -24,6 +24,7 @@ import { LineLookups } from './line-lookups.ts';
   `,
 })
 export class ContactLinesComponent implements EmbeddedBlock<readonly ContactEntry[]> {
+  protected readonly lines = viewChild.required<LineTableComponent<ContactEntry>>(LineTableComponent);
   readonly #lookups = inject(LineLookups);
   protected readonly message = signal('');
 
@@ -60,6 +61,9 @@ export class ContactLinesComponent implements EmbeddedBlock<readonly ContactEntr
   }
   value(): readonly ContactEntry[] {
     return this.contactsData();
+  }
+  othersTexts(stored: readonly ContactEntry[] | undefined, at: readonly string[]): string | undefined {
+    return this.lines().othersTexts(stored, at);
   }
   clear(): void {
     this.contactsData.set([]);

@@ -23,6 +23,9 @@ export abstract class DefinedAttributes implements EmbeddedBlock<Stored, readonl
   value(): readonly AttributeValue[] {
     return this.values().value();
   }
+  othersTexts(stored: Stored | undefined, at: readonly string[]): string | undefined {
+    return this.values().othersTexts(stored, at);
+  }
   clear(): void {
     this.values().clear();
   }

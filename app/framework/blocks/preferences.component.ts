@@ -113,6 +113,9 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
     const values = this.form.values() as UserPreferences;
     return { ...values, default_rows_per_page: rowsPerPage(values.default_rows_per_page) };
   }
+  othersTexts(stored: UserPreferences | undefined, at: readonly string[]): string | undefined {
+    return this.form.tellOthers({ ...stored }, at).length ? '' : undefined;
+  }
   /** What a new record starts with comes with the lists, unless its form has brought it. */
   pending(): Promise<unknown> | undefined {
     const isReady = this.enabledFlag() || NEEDED.every((name) => this.form.get(name));

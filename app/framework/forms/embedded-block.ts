@@ -18,6 +18,11 @@ export interface EmbeddedBlock<Stored, Value = Stored> {
   /** Further fields of the record that are sent beside the value. */
   beside?(): object;
   clear(): void;
+  /**
+   * What somebody else has made of the values at these paths, in words; empty where the block's own fields say it, and
+   * nothing where it can't be said.
+   */
+  othersTexts?(stored: Stored | undefined, at: readonly string[]): string | undefined;
   /** What it still reads of a new record's first values; the form waits for it before it is checked. */
   pending?(): Promise<unknown> | undefined;
   /** Where there is nothing to show, the heading is left out, too. */

@@ -11,6 +11,7 @@ import {
   ViewContainerRef,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { valueAt } from '../../../domain/records/paths.ts';
 import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
 import type { EmbeddedBlock } from './embedded-block.ts';
 import { type FormStore, type Member, withValue } from './form-store.ts';
@@ -32,8 +33,8 @@ type Embedded = Partial<EmbeddedBlock<unknown>> & Pick<Member, 'saveUnsent'>;
     @if (lazy.failed()) {
       <p role="alert">{{ 'FORMS.PART_FAILED' | translate }}</p>
     }
-    @if (isClash()) {
-      <p role="alert">{{ changedMeanwhile | translate }}</p>
+    @if (clash(); as text) {
+      <p role="alert">{{ text | translate }}</p>
     }
   `,
   styles: `
@@ -91,9 +92,8 @@ export class EmbeddedPartComponent {
   ) as ReturnType<typeof lazyComponent<Embedded>>;
   readonly #reference = computed(() => this.form().follow((this.entry() as FormPart).reference));
 
-  /** Somebody else has stored another value than the one that was entered here. */
-  protected readonly isClash = signal(false);
-  protected readonly changedMeanwhile = CHANGED_MEANWHILE;
+  /** Says that somebody else has stored another value than the one that was entered here. */
+  protected readonly clash = signal('');
   /** The value with which it began, once something was entered. */
   #start?: { readonly value: unknown };
 
@@ -112,7 +112,7 @@ export class EmbeddedPartComponent {
       const member: Member = {
         label: () => this.entry().title ?? this.entry().section ?? '',
         isValid: () => {
-          this.isClash.set(false);
+          this.clash.set('');
           return shown()?.check?.() ?? true;
         },
         focus: () => scrollToMessage((this.place().element.nativeElement as Node).parentElement!, this.#injector),
@@ -124,9 +124,10 @@ export class EmbeddedPartComponent {
           this.#start &&= { value: shown()?.value?.() };
           this.#load(shown(), this.#reference());
         },
-        tellOther: () => {
-          this.isClash.set(!!shown());
-          return this.isClash();
+        tellOther: (stored, at) => {
+          const block = shown();
+          if (block) this.clash.set(block.othersTexts?.(valueAt(stored, name), at) ?? CHANGED_MEANWHILE);
+          return !!block;
         },
       };
       onCleanup(untracked(() => form.register(name, member)));

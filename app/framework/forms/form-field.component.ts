@@ -173,9 +173,10 @@ export class FormFieldComponent {
 
   constructor() {
     effect((onCleanup) => {
-      const [form, { name, clears }] = [this.form(), this.field()];
+      const [form, { name, clears, control }] = [this.form(), this.field()];
       const member: Member = {
         clears,
+        isChoice: control === 'multi' || control === 'checks',
         isValid: () => this.#isValid(),
         focus: () => this.#focus(),
         label: this.state.label,

@@ -11,6 +11,7 @@ import {
 } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { FieldSpecs } from '../../../domain/records/fields.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { type Fault, faultsIn, isUnchanged } from '../../../domain/records/rules.ts';
 import { stored } from '../../core/local-storage.ts';
@@ -49,6 +50,8 @@ export interface Member extends Partial<Omit<Checked, 'showMessage'>> {
   entered?(): { readonly value: unknown; readonly start: unknown } | undefined;
   /** Of such a part: takes the form's value. */
   reload?(): void;
+  /** Its value is a list of choices, whose order means nothing. */
+  readonly isChoice?: boolean;
   /** The option that its value came from. */
   chosen?(): Option | undefined;
   /** What can be chosen in it now, and how. */
@@ -201,28 +204,34 @@ export class FormStore<T = Values> {
     // As in a form that is opened anew, all that follows from the stored values is derived from them first.
     await show(loaded, newer, false);
     const others = withParts(this.#values(), ({ part }) => part.entered?.()?.value);
-    const { value, clashes } = joinedValues(this.#place().kind?.core?.fields ?? {}, { before, own, others });
+    const { value, clashes } = joinedValues(this.#specs(), { before, own, others });
     this.#start = others;
     await show(value, newer, true);
 
+    const [first] = this.tellOthers(others, clashes);
+    if (!first) return true;
+    reveal?.(first);
+    this.member(first)?.focus?.();
+    return false;
+  }
+  /** What is declared of the values: by the record's core, and by the controls that offer several choices. */
+  #specs(): FieldSpecs {
+    const specs = this.#place().kind?.core?.fields ?? {};
+    const choices = [...this.#members()].flatMap(([name, { isChoice }]) => {
+      const spec = specs[name] ?? { kind: 'list' };
+      return isChoice && spec.kind === 'list' ? [[name, { ...spec, isChoice }] as const] : [];
+    });
+    return { ...specs, ...Object.fromEntries(choices) };
+  }
+  /** Says at the fields what somebody else has made of the values at these paths, and gives the names of those fields. */
+  tellOthers(others: Values, clashes: readonly string[]): readonly string[] {
     const isAbout = (name: string, clash: string) =>
       `${clash}.`.startsWith(`${name}.`) ||
-      (name.startsWith(`${clash}.`) && !isUnchanged(valueAt(own, name), valueAt(others, name)));
-    const told = [...this.#members()].filter(([name, member]) => {
-      const own = clashes.filter((clash) => isAbout(name, clash));
-      return (
-        own.length &&
-        member.tellOther?.(
-          others,
-          own.map((clash) => clash.slice(name.length + 1)),
-        )
-      );
+      (name.startsWith(`${clash}.`) && !isUnchanged(valueAt(this.#values(), name), valueAt(others, name)));
+    return [...this.#members()].flatMap(([name, member]) => {
+      const own = clashes.filter((clash) => isAbout(name, clash)).map((clash) => clash.slice(name.length + 1));
+      return own.length && member.tellOther?.(others, own) ? [name] : [];
     });
-    for (const [name, member] of told.slice(0, 1)) {
-      reveal?.(name);
-      member.focus?.();
-    }
-    return !told.length;
   }
 
   /** A fixed value as it is, or what a hook says now. */

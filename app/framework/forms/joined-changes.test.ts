@@ -11,6 +11,8 @@ const specs = {
   kind: lookup('KINDS'),
   members: person({ many: true }),
   path: list(),
+  sports: list({ isChoice: true }),
+  tables: list({ isChoice: true }),
   attributes: list(),
   logo: file('logo', 'logo_name'),
   photos: files('photos'),
@@ -47,6 +49,16 @@ test.each([
   ['a code is one value', 'kind', { lookup_id: 1 }, { lookup_id: 2 }, { lookup_id: 3 }, { lookup_id: 2 }, ['kind']],
   ['each adds a person, and one removes another', 'members', [kim], [lee], [kim, mia], [lee, mia]],
   ['the order of a list means something', 'path', [1, 2], [1, 2, 3], [0, 1, 2], [1, 2, 3], ['path']],
+  ['choices of both stay, and what either has dropped goes', 'sports', [1, 2], [2, 3, 5], [1, 2, 4, 5], [2, 3, 5, 4]],
+  ['each has chosen another one at first', 'sports', null, [1], [2], [1, 2]],
+  [
+    'choices without an id are known by what they hold',
+    'tables',
+    [{ name: 'posts' }],
+    [{ name: 'posts' }, { name: 'groups' }, { name: 'events' }],
+    [{ name: 'polls' }, { name: 'groups' }],
+    [{ name: 'groups' }, { name: 'events' }, { name: 'polls' }],
+  ],
   ['a file that was added stays', 'photos', [plan], [plan, 'new'], [plan, map], [plan, 'new', map]],
   [
     'lines are changed, added and removed by both',
@@ -133,6 +145,24 @@ test.each([
       { ...size, attribute_values: ['M'] },
       { ...note('Fragile'), _id: 2 },
     ],
+  ],
+  [
+    'an attribute with several values is a choice, another one is not',
+    'attributes',
+    [size, { attribute_name: 'languages', attribute_values: ['Hindi'] }],
+    [
+      { ...size, attribute_values: ['M'] },
+      { attribute_name: 'languages', attribute_values: ['Hindi', 'Telugu'] },
+    ],
+    [
+      { ...size, attribute_values: ['L'] },
+      { attribute_name: 'languages', attribute_values: ['Spanish'] },
+    ],
+    [
+      { ...size, attribute_values: ['M'] },
+      { attribute_name: 'languages', attribute_values: ['Telugu', 'Spanish'] },
+    ],
+    ['attributes.0.attribute_values'],
   ],
   [
     'settings without a declaration are joined by their names',

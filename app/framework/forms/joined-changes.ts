@@ -43,6 +43,12 @@ const ID_KEY = /(^|_)id$/i;
 /** What names another record is one value, unless its members are declared. */
 const isName = (value: Values) => Object.keys(value).some((name) => ID_KEY.test(name));
 
+/** Attributes that nobody has filled in yet have a name, but no id. */
+const idOf = (entry: unknown) =>
+  isObject(entry)
+    ? (entry['attribute_name'] ?? entry[Object.keys(entry).find((name) => ID_KEY.test(name))!])
+    : undefined;
+
 /** By what the entries of a list are known. */
 function keyIn(spec: FieldSpec | undefined): ((entry: Values) => unknown) | undefined {
   if (spec?.kind === 'lines' && spec.withoutIds)
@@ -53,11 +59,18 @@ function keyIn(spec: FieldSpec | undefined): ((entry: Values) => unknown) | unde
   if (spec?.kind === 'translations') return (entry) => valueAt(entry, 'language.language_id');
   if (spec && 'part' in spec) return (file) => (file instanceof File ? undefined : file[spec.name]);
   if (spec?.kind === 'list' && spec.knownBy) return (entry) => valueAt(entry, spec.knownBy!);
-  // Attributes that nobody has filled in yet have no id.
-  return (entry) =>
-    isObject(entry)
-      ? (entry['attribute_name'] ?? entry[Object.keys(entry).find((name) => ID_KEY.test(name))!])
-      : undefined;
+  if (spec?.kind === 'list' && spec.isChoice) return (entry) => idOf(entry) ?? JSON.stringify(entry);
+  return idOf;
+}
+
+const VALUES = 'attribute_values';
+const CHOICE: FieldSpecs = { [VALUES]: { kind: 'list', isChoice: true } };
+
+/** What is declared of an entry's fields. An attribute with several values is a multiple choice. */
+function specsIn(spec: FieldSpec | undefined, versions: readonly (Values | undefined)[]): FieldSpecs {
+  if (spec?.kind === 'lines') return spec.fields;
+  const values = versions.map((entry) => entry?.[VALUES]);
+  return values.some((list) => Array.isArray(list) && list.length > 1) ? CHOICE : {};
 }
 
 /** Whether all entries that are stored can be told apart. */
@@ -122,8 +135,10 @@ function joinedLists(
   keyOf: (entry: Values) => unknown,
 ): Joined {
   const { before, own, others } = mapped(lists, (list) => new Map(list.map((one) => [keyOf(one), one])));
-  const fields = spec?.kind === 'lines' ? spec.fields : {};
-  const isWhole = spec?.kind === 'lookup' || spec?.kind === 'reference' || (spec && 'part' in spec);
+  const isWhole =
+    spec?.kind === 'lookup' ||
+    spec?.kind === 'reference' ||
+    (spec && ('part' in spec || ('isChoice' in spec && spec.isChoice)));
   const { flag, isPrimary, without, isTouched } = primaryFlags(spec);
   const clashes: string[] = [];
   const joined: Values[] = [];
@@ -144,7 +159,11 @@ function joinedLists(
     // Some forms send only the entries that are not those of the record.
     else if (other && (isWhole || isUnchanged(known, entry))) joined.push(other);
     else if (other) {
-      const both = joinedValues(fields, { before: known ?? {}, own: entry, others: other });
+      const both = joinedValues(specsIn(spec, [known, entry, other]), {
+        before: known ?? {},
+        own: entry,
+        others: other,
+      });
       joined.push(both.value);
       clashes.push(...both.clashes.map((name) => `${at}.${name}`));
     } else if (isTouched(known, entry)) {
@@ -194,7 +213,7 @@ function joinedValue(specs: FieldSpecs, path: string, versions: Versions): Joine
   if (isUnchanged(before, others)) return { value: own, clashes: [] };
   const { before: shape, ...shapes } = mapped(versions, shapeOf);
   if (shape === shapes.own && shape === shapes.others) return { value: joinedFlags(versions), clashes: [] };
-  const isFree = !spec || spec.kind === 'object' || spec.kind === 'json';
+  const isFree = !spec || spec.kind === 'object' || spec.kind === 'json' || spec.kind === 'list';
   const isDeclared = Object.keys(specs).some((name) => name.startsWith(`${path}.`));
   if (isFree && isObject(own) && isObject(others) && (isDeclared || !(isName(own) || isName(others))))
     return joinedValues(

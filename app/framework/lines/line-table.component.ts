@@ -5,10 +5,12 @@ import {
   computed,
   ElementRef,
   inject,
+  Injector,
   input,
   linkedSignal,
   model,
   output,
+  runInInjectionContext,
   signal,
 } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
@@ -33,10 +35,13 @@ import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
 import type { FormRule } from '../forms/form-context.ts';
 import { type FormDialog, FormDialogs } from '../forms/form-dialogs.ts';
 import type { FormField, Values } from '../forms/form-field.ts';
+import { FormStore } from '../forms/form-store.ts';
 import { PaginatorTexts } from '../table/paginator-texts.ts';
+import { FieldTexts } from '../views/field-texts.ts';
 import { arranged, changed, duplicateIn, lineFields } from './line-entries.ts';
 import { LinePictureComponent } from './line-picture.component.ts';
 import type { LineAction, LineTable } from './line-table.ts';
+import { othersLines } from './others-lines.ts';
 
 const ROWS = 10;
 const PHONE_ROWS = 20;
@@ -80,6 +85,8 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   readonly #sheet = inject(ActionSheet);
   readonly #router = inject(Router);
   readonly #texts = inject(TranslateService);
+  readonly #values = inject(FieldTexts);
+  readonly #injector = inject(Injector);
 
   readonly table = input.required<LineTable<T>>();
   readonly entries = model<readonly T[]>([]);
@@ -157,6 +164,25 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   clear(): void {
     this.entries.set([]);
     this.message.set('');
+  }
+  othersTexts(stored: readonly T[] | undefined, at: readonly string[]): string | undefined {
+    const { fields, place, same } = this.table();
+    const words = othersLines(this.#texts, at, {
+      own: this.entries() as readonly Values[],
+      shown: this.#entries() as readonly Values[],
+      stored: (stored ?? []) as readonly Values[],
+      fields: typeof fields === 'function' ? fields('VIEW') : fields,
+      textOf: (field, line) => {
+        const form = runInInjectionContext(
+          this.#injector,
+          () => new FormStore(line, () => ({ ...place?.(), record: line, mode: 'view' })),
+        );
+        const { text, isKey } = this.#values.of(field, form);
+        return isKey ? (this.#texts.instant(text) as string) : text;
+      },
+      same: same as ((a: Values, b: Values) => boolean) | undefined,
+    });
+    return words || undefined;
   }
 
   /** Opens the dialog of an entry, or of a new one, and takes over what was confirmed. */

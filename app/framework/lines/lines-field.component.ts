@@ -21,6 +21,7 @@ import { InlineLinesComponent } from './inline-lines.component.ts';
 import { LineTableComponent } from './line-table.component.ts';
 import type { LineTable } from './line-table.ts';
 import type { LinesDeclaration } from './lines-declaration.ts';
+import { othersLines } from './others-lines.ts';
 
 const NONE: readonly Values[] = [];
 
@@ -194,22 +195,16 @@ export class LinesFieldComponent extends BoundControl {
     else if (this.inline()) this.inline()!.refuse(Number(place), fault);
     else this.dialogs()?.refuse(this.lines()[Number(place)]!, fault);
   }
-  /** Names the lines by their places: their values stand in dialogs. */
   othersTexts(stored: unknown, at: readonly string[]): string {
-    const others = (stored || NONE) as readonly Values[];
-    const layout = this.#layout('view');
-    const told = at.flatMap((path): readonly [text: string, values?: object][] => {
-      const [place = '', ...steps] = path.split('.');
-      if (!place) return [['LINES.REMOVED_CHANGED']];
-      const id = this.lines()[Number(place)]?.['_id'];
-      const line = others.find(({ _id }) => _id === id);
-      if (!line) return [['LINES.CHANGED_REMOVED', { place: Number(place) + 1 }]];
-      const field = layout.find(({ name }) => `${steps.join('.')}.`.startsWith(`${name}.`));
-      const values = field && { field: this.#translate.instant(field.label), value: this.#text(field, line) };
-      return values ? [['LINES.CHANGED_TO', { place: Number(place) + 1, ...values }]] : [];
+    const own = this.lines();
+    return othersLines(this.#translate, at, {
+      own,
+      shown: this.dialogs()?.value() ?? own,
+      stored: (stored || NONE) as readonly Values[],
+      fields: this.#layout('view'),
+      textOf: (field, line) => this.#text(field, line),
+      same: this.lineTable().same,
     });
-    const texts = [...told, ['LINES.SUBMIT_TO_KEEP'] as const];
-    return told.length ? texts.map(([text, values]) => this.#translate.instant(text, values) as string).join(' ') : '';
   }
   override focus(): void {
     if (this.message()) this.#host.querySelector<HTMLElement>('button')?.focus();

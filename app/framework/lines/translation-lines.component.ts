@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, model, signal } from '@angular/core';
+import { Component, computed, inject, input, model, signal, viewChild } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { LanguageTranslationEntry } from '../../../domain/records/references.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
@@ -31,6 +31,7 @@ type Entries = readonly LanguageTranslationEntry[];
   `,
 })
 export class TranslationLinesComponent implements EmbeddedBlock<Entries> {
+  protected readonly lines = viewChild.required<LineTableComponent<LanguageTranslationEntry>>(LineTableComponent);
   readonly #languages = inject(TranslationLanguages);
   readonly #dates = inject(DatesService);
   readonly #enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
@@ -72,6 +73,9 @@ export class TranslationLinesComponent implements EmbeddedBlock<Entries> {
   }
   beside(): object {
     return this.mode() === 'edit' ? { deleted_translation_ids: this.deleted_translation_ids() } : {};
+  }
+  othersTexts(stored: Entries | undefined, at: readonly string[]): string | undefined {
+    return this.lines().othersTexts(stored, at);
   }
   clear(): void {
     this.languagesData.set([]);
