@@ -5,6 +5,7 @@ import type { RoleRights } from '../domain/admin/users/role-rights.ts';
 import type { UserProfile } from '../domain/admin/users/user-profile.ts';
 import type { WorkClient } from '../domain/crm/clients/work-client.ts';
 import type { CrmOpportunity } from '../domain/crm/sales/deals.ts';
+import type { JournalEntry } from '../domain/finance/journal/journal-entry.ts';
 import type { WorkAbsence } from '../domain/work/workforce/absences/work-absence.ts';
 import { startApp, type WindowKind } from './app.ts';
 import { pick, press } from './controls.ts';
@@ -94,6 +95,15 @@ test('contacts that both have added stay, and so do rights that both have given'
   const { contacts } = await admin.get<WorkClient>(`clients/${client!._id}`);
   expect(contacts!.map(({ fname }) => fname)).toEqual(expect.arrayContaining(['Alma', 'Bert']));
 
+  const page = await open('desktop', `workclients/clients/${client!._id}/edit`);
+  await page.getByRole('row', { name: 'Alma' }).getByRole('cell').first().click();
+  await page.getByRole('dialog').getByLabel(/mail/i).fill('alma@office.example.org');
+  await press(page.getByRole('dialog'), 'Update');
+  const elsewhere = contacts!.map((one) => (one.fname === 'Alma' ? { ...one, email: 'alma@home.example.org' } : one));
+  await admin.put(`clients/${client!._id}`, { contacts: elsewhere });
+  await press(page, 'Submit');
+  await page.getByText('E-mail: somebody else has changed this to “alma@home.example.org”').waitFor();
+
   const { rows } = await admin.list<RoleRights>('rolerightsbypage?type=list');
   const { _id } = rows.find(({ user_role }) => user_role.lookup_name === 'ENTERPRISE_END_USER')!;
   const closed = async () => {
@@ -139,6 +149,21 @@ test('an approver looks again when the employee has changed the request, and the
   await approver.waitForURL((address) => !address.pathname.includes('response'));
   const answered = await employee.get<WorkAbsence>(`workabsences/${waiting._id}`);
   expect(answered.status.lookup_name).toBe('APPROVED');
+});
+
+test('nobody answers an entry that has changed since it was listed, before they have seen the change', async () => {
+  const { page } = await app.openAs('harbour.admin', 'desktop', 'finance/financejournalentries');
+  const [entry] = (await admin.list<JournalEntry>('financejournalentries?type=list')).rows;
+  await page.getByRole('row', { name: entry!.je_trx_num }).getByRole('button', { name: 'Respond' }).click();
+  await admin.put(`financejournalentries/${entry!._id}`, { je_memo: 'Two invoices in one' });
+  const dialog = page.getByRole('dialog');
+  await press(dialog, 'Respond');
+  await dialog.getByText('Memo: Two invoices in one').waitFor();
+  const status = async () => (await admin.get<JournalEntry>(`financejournalentries/${entry!._id}`)).status;
+  expect(await status()).toBe(entry!.status);
+  await press(dialog, 'Respond');
+  await dialog.waitFor({ state: 'detached' });
+  expect(await status()).toBe('CONFIRMED');
 });
 
 test('preferences that were changed on another device stay', async () => {

@@ -43,8 +43,8 @@ export class CollectionClient<T extends object> {
   update(id: number | string, record: object, files?: RecordFiles, seen?: string): Promise<T> {
     return this.#rest.write<T>('PUT', this.#path(`/${id}`), this.#body(record, files), { seen });
   }
-  patch(id: number | string, changes: object): Promise<T> {
-    return this.#rest.write<T>('PATCH', this.#path(`/${id}`), changes);
+  patch(id: number | string, changes: object, seen?: string): Promise<T> {
+    return this.#rest.write<T>('PATCH', this.#path(`/${id}`), changes, { seen });
   }
   remove(id: number | string): Promise<{ _id: number }> {
     return this.#rest.write('DELETE', this.#path(`/${id}`));

@@ -43,8 +43,16 @@ export interface ActionSteps<T> {
 
   /** Obeys the core's rule or transition of this name, and sends PATCH ":id?action=" with it unless `go` or `run` is given. */
   readonly action?: string;
-  /** The body of a PATCH to the record, or the promise of a request of its own. */
-  readonly send?: (record: T, context: PageContext<T>, answers: Answers) => object | Promise<unknown>;
+  /**
+   * The body of a PATCH to the record, or the promise of a request of its own. That one names the version that was `seen`,
+   * if the person decides about what is shown; a named action does so by itself.
+   */
+  readonly send?: (
+    record: T,
+    context: PageContext<T>,
+    answers: Answers,
+    seen: string | undefined,
+  ) => object | Promise<unknown>;
   readonly go?: Hook<T, string | UrlTree>;
   readonly download?: Hook<T, Promise<{ readonly data: Blob; readonly name: string }>>;
   readonly run?: Hook<T, unknown>;

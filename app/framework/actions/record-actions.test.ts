@@ -1,10 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { type ActivatedRoute, provideRouter } from '@angular/router';
-import { provideTranslateService } from '@ngx-translate/core';
+import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { expect, test, vi } from 'vitest';
 import { statusRules } from '../../../domain/records/action-rules.ts';
 import { core } from '../../../domain/records/record-core.ts';
+import { amount, number, text } from '../../../domain/records/fields.ts';
 import type { LookupRef, StoredRecord } from '../../../domain/records/references.ts';
+import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
@@ -22,6 +24,8 @@ import { RecordActions } from './record-actions.ts';
 interface Berth extends StoredRecord {
   name: string;
   pier_id: number;
+  price?: number;
+  visits?: number;
   status: LookupRef;
   is_enabled: boolean;
   is_taken?: boolean;
@@ -31,6 +35,7 @@ const berth = core<Berth>({
   path: 'berths',
   display: 'name',
   page: 'FACILITIES',
+  fields: { name: text(), price: amount(), visits: number({ owned: true }) },
   actions: {
     ...statusRules,
     DELETE: { when: ({ is_taken }) => !is_taken },
@@ -40,7 +45,7 @@ const berth = core<Berth>({
 const berths = kind(berth, {
   title: '',
   base: '/berths',
-  fields: {},
+  fields: { name: { label: 'Name' }, price: { label: 'Price' }, visits: { label: 'Visits' } },
   status: { statuses: 'FACILITY_STATUSES', reasons: 'REASONS_FACILITY' },
   actions: {
     ACTIVATE: {},
@@ -54,10 +59,10 @@ const berths = kind(berth, {
 });
 const ALL = 'VIEW EDIT DELETE ACTIVATE INACTIVATE EXTEND';
 const record = (more: Partial<Berth> = {}) =>
-  ({ _id: 7, pier_id: 3, status: { lookup_name: 'ACTIVE' }, is_enabled: true, ...more }) as Berth;
+  ({ _id: 7, updatedAt: '9:00', pier_id: 3, status: { lookup_name: 'ACTIVE' }, is_enabled: true, ...more }) as Berth;
 
 function setUp(rights = ALL, { shown = berths as Kind<Berth>, parent = undefined as unknown, isGuest = false } = {}) {
-  const client = { patch: vi.fn(), run: vi.fn(), remove: vi.fn(async () => ({})) };
+  const client = { patch: vi.fn(), run: vi.fn(), remove: vi.fn(async () => ({})), get: vi.fn() };
   const notices = { displaytoastMessage: vi.fn(), displayWarningMessage: vi.fn() };
   const [confirm, accessDeniedPopup] = [vi.fn(), vi.fn()];
   const ask = async ({ submit }: FormDialog) => (await submit!.send!({ values: { days: 2 } } as never), {});
@@ -134,11 +139,31 @@ test('a record that was changed in the meantime is read again', async () => {
   expect(notices.displayWarningMessage).toHaveBeenCalledWith('VALIDATION_MESSAGES.NOT_POSSIBLE');
 });
 
+test('nobody decides about a price that has changed since, but a count makes no difference', async () => {
+  const { choose, client, changed, notices } = setUp();
+  TestBed.inject(TranslateService).setTranslation('en', { ACTIONS: { LOOK_AGAIN: '{{changes}}!' } });
+  TestBed.inject(TranslateService).use('en');
+  const refusal = JSON.stringify({ status: 409, error: { text: CHANGED_MEANWHILE } });
+  const taken = record({ is_taken: true, price: 8, visits: 1 });
+  client.run.mockRejectedValueOnce(refusal).mockResolvedValueOnce({});
+  client.get.mockResolvedValueOnce({ ...taken, visits: 2, updatedAt: '9:01' });
+  await choose('PROLONG', taken);
+  expect(client.run.mock.calls.map((call) => call[3])).toEqual(['9:00', '9:01']);
+  expect(notices.displayWarningMessage).not.toHaveBeenCalled();
+
+  client.run.mockClear().mockRejectedValueOnce(refusal);
+  client.get.mockResolvedValueOnce({ ...taken, price: 12, updatedAt: '9:02' });
+  changed.mockClear();
+  await choose('PROLONG', taken);
+  expect([client.run.mock.calls.length, changed.mock.calls.length]).toEqual([1, 1]);
+  expect(notices.displayWarningMessage).toHaveBeenCalledWith('Price: 12.00!');
+});
+
 test('answers go to the named operation, once for a double press', async () => {
   const { choose, client, notices } = setUp();
   const taken = record({ is_taken: true });
   await Promise.all([choose('PROLONG', taken), choose('PROLONG', taken)]);
-  expect(client.run.mock.calls).toEqual([['extend', { days: 2 }, 7]]);
+  expect(client.run.mock.calls).toEqual([['extend', { days: 2 }, 7, '9:00']]);
   expect(notices.displaytoastMessage.mock.calls).toEqual([['DONE']]);
 });
 

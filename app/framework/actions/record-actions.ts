@@ -3,12 +3,13 @@ import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
+import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
 import { ActionSheet } from '../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
+import { ApiError, parseApiError } from '../../core/rest/api-error.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { AccountGate } from '../../core/rights/account-gate.ts';
@@ -19,6 +20,7 @@ import type { PageContext } from '../kinds/kind.ts';
 import { labelIn } from '../kinds/label-in.ts';
 import type { ListRow } from '../table/list-row.ts';
 import { RowContexts } from '../table/row-contexts.ts';
+import { LaterChanges } from './later-changes.ts';
 import { inTableOrder, type Offer, offersIn, rightOf, valueFor } from './offers.ts';
 import type { Acted } from './presets.ts';
 import type { ActionSteps, Answers, Follows, Place } from './record-action.ts';
@@ -54,6 +56,7 @@ export class RecordActions {
   readonly #rights = inject(RightsService);
   readonly #gate = inject(AccountGate);
   readonly #logger = inject(LoggerService);
+  readonly #later = inject(LaterChanges);
   #host!: ActionHost;
 
   /** The records that an action is under way for. */
@@ -184,7 +187,26 @@ export class RecordActions {
   }
 
   #send(steps: ActionSteps<Acted>, record: Acted, answers: Answers): Promise<unknown> {
-    return this.#tried(() => this.#request(steps, record, answers));
+    return this.#tried(() => this.#decide(steps, record, answers, record.updatedAt));
+  }
+
+  /** Nobody approves what they haven't seen: where people have changed it since, the person looks and chooses again. */
+  async #decide(steps: ActionSteps<Acted>, record: Acted, answers: Answers, seen?: string): Promise<unknown> {
+    try {
+      return await this.#request(steps, record, answers, seen);
+    } catch (error) {
+      if (parseApiError(error).error?.text !== CHANGED_MEANWHILE) throw error;
+      const { kind, enterprise } = this.#context();
+      const query = [['enterprise.enterprise_id', enterprise.enterprise_id]] as const;
+      const now = await this.#collections.of(kind.core).get(record._id, query, true);
+      const changes = this.#later.between(record, now, this.#context());
+      // Where no newer version can be read, there is none to wait for.
+      if (!changes) return this.#decide(steps, record, answers, now.updatedAt === seen ? undefined : now.updatedAt);
+      // A dialog that is still open is about the new version from now on.
+      Object.assign(record, now);
+      const values = { changes };
+      throw new ApiError({ status: 409, error: { code: 'CHANGED_MEANWHILE', text: 'ACTIONS.LOOK_AGAIN', values } });
+    }
   }
 
   /** What was on offer and is refused has changed since it was read, by somebody else or with time. */
@@ -197,14 +219,16 @@ export class RecordActions {
     }
   }
 
-  #request({ action, send }: ActionSteps<Acted>, record: Acted, answers: Answers): Promise<unknown> {
-    const body = send ? this.#inContext(() => send(record, this.#context(), answers)) : answers;
+  #request({ action, send }: ActionSteps<Acted>, record: Acted, answers: Answers, seen?: string): Promise<unknown> {
+    const body = send ? this.#inContext(() => send(record, this.#context(), answers, seen)) : answers;
     if (typeof (body as Promise<unknown>).then === 'function') return body as Promise<unknown>;
     const { core } = this.#context().kind;
     const client = this.#collections.of(core);
     // A transition that is known by its body needs no name in the address.
     const marks = core.workflow?.transitions.get(action ?? '')?.[0]?.body;
-    return action && !marks ? client.run(action, body, record._id) : client.patch(record._id, { ...body, ...marks });
+    return action && !marks
+      ? client.run(action, body, record._id, seen)
+      : client.patch(record._id, { ...body, ...marks }, action && seen);
   }
 
   async #finish(steps: ActionSteps<Acted>, record: Acted): Promise<void> {

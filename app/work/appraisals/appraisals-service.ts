@@ -50,6 +50,9 @@ export class WorkAppraisalsService {
   readonly #refusals = inject(Refusals);
   readonly #logger = inject(LoggerService);
 
+  get({ _id, enterprise }: WorkAppraisal): Promise<WorkAppraisal> {
+    return this.#appraisals.get(_id, [['enterprise.enterprise_id', enterprise.enterprise_id]], true);
+  }
   async getPLAppraisals({ _id, enterprise }: WorkAppraisal): Promise<WorkAppraisalPL[]> {
     const query = [
       ['work_appraisals_core_id', _id],
@@ -67,14 +70,14 @@ export class WorkAppraisalsService {
   }
 
   /** The server confirms what it has stored: it takes only the step from the body. */
-  confirmAppraisal(id: number, step: string, appraisal: WorkAppraisal): Promise<unknown> {
+  confirmAppraisal(step: string, appraisal: WorkAppraisal): Promise<unknown> {
     const fields = Object.fromEntries(CONFIRMED_FIELDS.map((name) => [name, appraisal[name]]));
     const body = { enterprise: appraisal.enterprise, business_entity: appraisal.business_entity_name, ...fields };
-    return this.#appraisals.run('confirm', { ...body, step }, id);
+    return this.#appraisals.run('confirm', { ...body, step }, appraisal._id, appraisal.updatedAt);
   }
 
-  confirmPLAppraisal(id: number, part: WorkAppraisalPL): Promise<unknown> {
-    return this.#parts.run('confirm', partBody(part), id);
+  confirmPLAppraisal(part: WorkAppraisalPL): Promise<unknown> {
+    return this.#parts.run('confirm', partBody(part), part._id, part.updatedAt);
   }
 
   async getAppraisalReport(tracker: boolean, query: readonly QueryPart[]): Promise<string> {

@@ -121,7 +121,7 @@ export async function answerWrite(
   const transitions = transitionsAsked(collection.core, query['action'], isChange ? body : {});
   if (transitions.length) {
     if (id === undefined) throw badRequest('Which record?');
-    return takeTransition(collection, id, transitions, body, work);
+    return takeTransition(collection, id, transitions, body, work, request.seen);
   }
   if (method === 'POST') return createRecord(collection, body, files, work);
   if (id === undefined) throw badRequest('Which record?');

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
 import type { Boat } from '../testing/boat.ts';
 import { BOAT_IS_FULL, type CrewPlace } from '../testing/crews.ts';
 import { startTestServer } from '../testing/test-server.ts';
@@ -71,6 +72,18 @@ it('writes state, stamp, history, number and counters itself, whatever a body sa
     { action: 'board', from: 'INACTIVE', to: 'ACTIVE', action_date: left.boarded_at, action_comment: 'Welcome' },
     { action: 'leave', from: 'ACTIVE', to: 'DEACTIVATE', acted_by: { f_name: 'Maya' } },
   ]);
+});
+
+it('refuses a transition of a record that has changed since it was seen, when the sender names the version', async () => {
+  const place = await book(await launch());
+  await admin.put(`crewplaces/${place._id}`, { luggage_kg: 40 });
+  const ask = (query: string, body: object, { updatedAt }: CrewPlace) =>
+    skipper.ask('PATCH', `crewplaces/${place._id}${query}`, body, { 'if-match': `"${updatedAt}"` });
+  const seen = async () => skipper.get<CrewPlace>(`crewplaces/${place._id}`);
+  expect((await ask('?action=board', {}, place)).body).toMatchObject({ statusCode: 409, text: CHANGED_MEANWHILE });
+  expect((await ask('?action=board', {}, await seen())).status).toBe(200);
+  expect((await ask('', { status: 'LEFT' }, place)).status).toBe(409);
+  expect((await ask('', { status: 'LEFT' }, await seen())).status).toBe(200);
 });
 
 it('fills a boat exactly when more board at once than it has places', async () => {

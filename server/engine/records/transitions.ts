@@ -3,7 +3,16 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { judge, stateOf, type HistoryEntry } from '../../../domain/records/workflow.ts';
-import { badRequest, notAllowed, notPossible, notSignedIn, notValid, ruleBroken, tooLong } from '../http/refusal.ts';
+import {
+  badRequest,
+  changedMeanwhile,
+  notAllowed,
+  notPossible,
+  notSignedIn,
+  notValid,
+  ruleBroken,
+  tooLong,
+} from '../http/refusal.ts';
 import { isGuest } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { forRules, parentOf } from './action-rules.ts';
@@ -64,6 +73,7 @@ export async function takeTransition(
   names: readonly string[],
   body: Fields,
   work: Work,
+  lastSeen?: string,
 ): Promise<object> {
   if (!work.caller.role) throw notSignedIn();
   if (isGuest(work.caller)) throw notAllowed();
@@ -81,6 +91,7 @@ export async function takeTransition(
     throw verdicts.some((verdict) => 'refused' in verdict && verdict.refused === 'state')
       ? notPossible('The state of the record does not allow this')
       : notAllowed();
+  if (lastSeen !== undefined && lastSeen !== before.updatedAt) throw changedMeanwhile();
   const { to, stamp, takes = [], refuse } = allowed.transition;
   const code = refuse?.(seen as unknown as Fields, actor, parent);
   if (code) throw ruleBroken(code, `Refused: ${allowed.name}`);

@@ -19,12 +19,17 @@ interface ContractPages<T> extends PartyPages<T> {
   readonly start?: NonNullable<KindDeclaration<T>['create']>['start'];
 }
 
-/** Contracts are switched by a PUT, where the presets send a PATCH. */
+/** Contracts are switched by a PUT, where the presets send a PATCH. Bills are raised for what they say from then on. */
 export const switchContract = <T extends Contract>(): RecordAction<T> => ({
-  send: (contract, { kind: { core } }) =>
+  send: (contract, { kind: { core } }, _answers, seen) =>
     inject(Collections)
       .of(core)
-      .update(contract._id, { is_enabled: !isOn(contract), enterprise: contract.enterprise }),
+      .update(
+        contract._id,
+        { is_enabled: !isOn(contract), enterprise: contract.enterprise },
+        undefined,
+        isOn(contract) ? undefined : seen,
+      ),
 });
 
 /** The list, forms and view of one party's contracts. */
