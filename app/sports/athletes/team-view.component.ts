@@ -39,6 +39,8 @@ const PER_PAGE = paginationCountsEnum.VIEW_LIST_PER_PAGE_COUNT;
       <app-follow-button showcaseActions [followed]="{ team_id: +id() }" />
       @if (topPlayers().length) {
         <app-players-slider showcaseSummary [players]="topPlayers()" (opened)="getPlayerProfile($event)" />
+      } @else if (named.isLoading()) {
+        <div showcaseSummary class="awaited"></div>
       }
       <ng-template appShowcaseTab="MATCHES.PLAYERS" [count]="playersList.total()">
         <app-picture-cards
@@ -112,12 +114,12 @@ export class TeamViewComponent {
   });
 
   /** A visiting team's settings of its sport are its own enterprise's business. */
-  readonly #named = readingTopPlayers(() => {
+  protected readonly named = readingTopPlayers(() => {
     const one = this.#team();
     return one?.enterprise.enterprise_id === this.#enterpriseId ? one.sport_id._id : undefined;
   }, [SOURCE, 'getAllRecords']);
   protected readonly topPlayers = computed(() =>
-    (this.#named.value() ?? []).flatMap(({ _id }) => this.#players()?.find((one) => starIdOf(one) === _id) ?? []),
+    (this.named.value() ?? []).flatMap(({ _id }) => this.#players()?.find((one) => starIdOf(one) === _id) ?? []),
   );
 
   protected getPlayerProfile(member: TeamMemberEntry): Promise<unknown> {
