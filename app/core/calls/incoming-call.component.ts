@@ -72,6 +72,8 @@ export const callerName = ({ user }: CallSignal) => fullName(user);
     }
     button {
       flex: 1;
+      /* Long words stand below each other. */
+      min-width: max-content;
       min-height: 48px;
       padding-inline: 12px;
       white-space: nowrap;
