@@ -138,6 +138,37 @@ test('a feed of 2,000 posts draws few of them, and keeps its place', async () =>
   await expect.poll(place).toBe(before);
 });
 
+test('posts keep their place when the card above them comes late', async () => {
+  const { page } = await app.openAs('ridge.member', 'phone');
+  const hold = async (pattern: RegExp) => {
+    const replies = Promise.withResolvers<void>();
+    await page.route(pattern, (route) => replies.promise.then(() => route.continue()).catch(() => undefined));
+    return replies;
+  };
+  const first = page.locator('[data-post]').first();
+  const place = () => first.evaluate((element) => Math.round(element.getBoundingClientRect().top));
+  const card = page.locator('app-highlights h2');
+
+  const cards = await hold(/v1\/(events|polls|surveys|donateprojects)\/\d+$/);
+  await page.reload();
+  await first.waitFor();
+  const before = await place();
+  cards.resolve();
+  await card.waitFor();
+  expect(await place()).toBe(before);
+
+  // Without a word of any card, no room is kept: it comes in where nobody sees the posts move.
+  const entries = await hold(/v1\/configoptions\?.*Highlights/i);
+  await page.reload();
+  await first.waitFor();
+  expect(await place()).toBeLessThan(before);
+  entries.resolve();
+  await page.waitForLoadState('networkidle');
+  expect(await card.count()).toBe(0);
+  await page.evaluate(() => scrollTo(0, 900));
+  await card.waitFor({ state: 'attached' });
+});
+
 test('someone who has just entered as a guest gets news live', async () => {
   const { page } = await app.open('desktop');
   await page.getByRole('button', { name: 'Ridge', exact: true }).click();

@@ -40,7 +40,7 @@ export function reading<Params, T>(params: () => Params | undefined, load: (para
       }),
   });
   const value = computed(() => (read.hasValue() ? (read.value() as T) : undefined));
-  return { value, error: read.error, reload: () => read.reload() };
+  return { value, error: read.error, isLoading: read.isLoading, reload: () => read.reload() };
 }
 
 export function readingRecord<T extends object>(core: CoreOf<T>, id: () => string | number | undefined, log: Log) {
