@@ -13,11 +13,22 @@ const inParts = (amount: Amount) => Math.round(Number(amount ?? 0) * PARTS) || 0
 export const roundAmount = (amount: Amount): number => inParts(amount) / PARTS;
 
 const STANDARD_CODE = /^[A-Z]{3}$/;
+/** Asking for them takes longer than rounding an amount. */
+const knownDecimals = new Map<string, number>();
+
+/** The decimals of a currency's amounts: none for yen, three for some dinars, and two where the code tells nothing. */
+export function decimalsOf(currency = ''): number {
+  if (!STANDARD_CODE.test(currency)) return 2;
+  if (!knownDecimals.has(currency)) {
+    const format = new Intl.NumberFormat('en', { style: 'currency', currency });
+    knownDecimals.set(currency, format.resolvedOptions().maximumFractionDigits ?? 2);
+  }
+  return knownDecimals.get(currency)!;
+}
 
 /** An amount in whole cents, or in whole yen. Halves go up. */
-export function moneyOf(amount: Amount, currency = ''): number {
-  const format = STANDARD_CODE.test(currency) && new Intl.NumberFormat('en', { style: 'currency', currency });
-  const unit = format ? 10 ** (format.resolvedOptions().maximumFractionDigits ?? 2) : PARTS;
+export function moneyOf(amount: Amount, currency?: string): number {
+  const unit = 10 ** decimalsOf(currency);
   return Math.round((inParts(amount) * unit) / PARTS) / unit;
 }
 

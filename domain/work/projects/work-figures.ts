@@ -1,6 +1,7 @@
-import { moneyOf, sumOf } from '../../records/amounts.ts';
+import { sumOf } from '../../records/amounts.ts';
 import { amount, lookup, number } from '../../records/fields.ts';
 import type { LookupRef } from '../../records/references.ts';
+import { fraction, over, times, toMoney } from '../workforce/pay/fraction.ts';
 
 /** The progress, budget and running totals that projects, tasks and tickets have alike. */
 export interface WorkFigures {
@@ -51,25 +52,21 @@ export const figureSpecs = {
   total_logged_hours: amount({ owned: true }),
 };
 
-const thousandths = (figure: number | undefined) => BigInt(Math.round((Number(figure) || 0) * 1000));
-
-/** Hours at the budget's hourly rate, rounded half up to the cent. Without budgeted hours there is no rate. */
-function worthOf(hours: number, { budgeted_amount, budgeted_hours }: Partial<WorkFigures>): number {
-  const divisor = thousandths(budgeted_hours) * 10n;
-  if (!divisor) return 0;
-  return Number((thousandths(hours) * thousandths(budgeted_amount) + divisor / 2n) / divisor) / 100;
+/** Hours at the budget's hourly rate, rounded half up to the cent, or to the yen. Without budgeted hours there is no rate. */
+function worthOf(hours: number, { budgeted_amount, budgeted_hours, currency }: Partial<WorkFigures>): number {
+  const [worked, amount, budgeted] = [hours, budgeted_amount, budgeted_hours].map((one) => fraction(Number(one) || 0));
+  return budgeted![0] ? toMoney(over(times(worked!, amount!), budgeted!), currency?.lookup_name) : 0;
 }
 
 /** The totals once so many more hours, or fewer, are booked. */
 export function totalsOf(figures: Partial<WorkFigures>, billable = 0, nonBillable = 0): Totals {
   const billed = Math.max(0, sumOf([figures.total_billed_hours, billable]));
   const notBilled = Math.max(0, sumOf([figures.total_non_billed_hours, nonBillable]));
-  const currency = figures.currency?.lookup_name;
   return {
     total_billed_hours: billed,
     total_non_billed_hours: notBilled,
     total_logged_hours: sumOf([billed, notBilled]),
-    total_billed_amount: moneyOf(worthOf(billed, figures), currency),
-    total_non_billed_amount: moneyOf(worthOf(notBilled, figures), currency),
+    total_billed_amount: worthOf(billed, figures),
+    total_non_billed_amount: worthOf(notBilled, figures),
   };
 }

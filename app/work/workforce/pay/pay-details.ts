@@ -16,5 +16,6 @@ export function getPayDetails({ values, enterprise, chosen }: FormContext<PayPro
       pay_type: chosen<Partial<WorkPaySetting>>('pay_type')?.pay_type?.lookup_name,
       pay_setting_id: values.pay_type?.pay_setting_id,
       ctc: values.total_cost_to_company ?? 0,
+      currency: values.currency_code?.lookup_name,
     });
 }

@@ -19,6 +19,9 @@ const INACTIVATION = `${TEXTS}.INACTIVATE`;
 
 const isAutomated = ({ values }: Context) => !!values.automated_payment;
 const isCalculated = ({ values }: Context) => (values.pay_details?.length ? undefined : 'Please Calculate Formulas ');
+/** Another currency may have other decimals. */
+const calculateAgain = async (context: Context) =>
+  context.values.pay_details?.length ? { pay_details: await getPayDetails(context) } : undefined;
 
 export const payProfiles = kind(payProfile, {
   title: 'COMMON_PAGE_TITLES.WORK_RESOURCE_PAY_PROFILES',
@@ -37,7 +40,12 @@ export const payProfiles = kind(payProfile, {
       clears: ['pay_details'],
       missing: `${TEXTS}.NO_PAY_SETTING`,
     },
-    currency_code: { label: 'COMMON_FIELDS.CURRENCY', control: 'search', options: currencies },
+    currency_code: {
+      label: 'COMMON_FIELDS.CURRENCY',
+      control: 'search',
+      options: currencies,
+      changed: calculateAgain,
+    },
     pay_frequencies: { label: `${TEXTS}.FREQUENCY`, pick: 0 },
     effective_start_date: { label: 'COMMON_FIELDS.EFFECTIVE_START_DATE', view: DAY },
     effective_end_date: { label: 'COMMON_FIELDS.EFFECTIVE_END_DATE', in: ['view'], view: DAY },

@@ -111,7 +111,7 @@ export class RunGridComponent extends BoundControl {
       const looks = { class: isFigure ? 'text-end' : '', width };
       if (!(field in run.adjustments))
         return { ...column, ...looks, locked: true, frozen: isResult, leading: isResult };
-      const inputMode = run.decimals ? 'decimal' : 'numeric';
+      const inputMode = isMoney(field) ? 'decimal' : 'numeric';
       return { ...column, ...looks, inputMode, isFaulty: ({ row }) => this.#isFaulty(row, field) };
     });
   });
@@ -196,20 +196,21 @@ export class RunGridComponent extends BoundControl {
     const { run } = this.grid();
     const figures = Object.entries(texts).map(([field, text]) => [
       field,
-      this.#read(field, text) ?? valueAt(row, field),
+      this.#read(row, field, text) ?? valueAt(row, field),
     ]);
     return run.totalled({ ...row, ...Object.fromEntries(figures) });
   }
 
   #isFaulty(row: RunRow, field: string): boolean {
     const text = this.#typed().get(keyOf(row))?.[field]?.trim();
-    return !!text && this.#read(field, text) === undefined;
+    return !!text && this.#read(row, field, text) === undefined;
   }
 
   /** Money is read by the person's amount format, else as any other that leaves no doubt. */
-  #read(field: string, text: string): number | undefined {
+  #read(row: RunRow, field: string, text: string): number | undefined {
     const { run, isMoney } = this.grid();
-    return readAdjustment(run, isMoney(field) ? (readNumber(text, amountSample()) ?? readNumber(text) ?? '') : text);
+    const figure = isMoney(field) ? (readNumber(text, amountSample()) ?? readNumber(text) ?? '') : text;
+    return readAdjustment(run, row, figure);
   }
 
   #text(row: RunRow, field: string): string {

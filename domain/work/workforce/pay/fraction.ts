@@ -1,6 +1,8 @@
+import { decimalsOf } from '../../../records/amounts.ts';
+
 /**
- * Pay is worked out in exact fractions and rounded once per amount: to the hundredth, halves away from zero. Sums add
- * the rounded amounts, so what a payslip lists adds up to its total.
+ * Pay is worked out in exact fractions and rounded once per amount: to the currency's smallest unit, halves away from
+ * zero. Sums add the rounded amounts, so what a payslip lists adds up to its total.
  */
 export type Fraction = readonly [numerator: bigint, denominator: bigint];
 
@@ -28,7 +30,8 @@ export const times = ([a, b]: Fraction, [c, d]: Fraction): Fraction => reduced(a
 export const over = ([a, b]: Fraction, [c, d]: Fraction): Fraction => reduced(a * d, b * c);
 export const ratio = (part: number, whole: number): Fraction => over(fraction(part), fraction(whole));
 
-export function toMoney([numerator, denominator]: Fraction): number {
-  const hundredths = (magnitude(numerator) * 200n + denominator) / (denominator * 2n);
-  return Number(numerator < 0n ? -hundredths : hundredths) / 100;
+export function toMoney([numerator, denominator]: Fraction, currency?: string): number {
+  const unit = 10 ** decimalsOf(currency);
+  const units = (magnitude(numerator) * 2n * BigInt(unit) + denominator) / (denominator * 2n);
+  return Number(numerator < 0n ? -units : units) / unit;
 }

@@ -54,7 +54,8 @@ export function payFiguresOf(
   const days = employed.length ? employed : period;
   const counted = working(days).length ? working(days) : days;
   // Amounts in another currency can't be added up, and a first profile also covers the days before it was entered.
-  const usable = profiles.filter((one) => one.currency_code.lookup_id === last?.currency_code.lookup_id);
+  const currency = last?.currency_code;
+  const usable = profiles.filter((one) => one.currency_code.lookup_id === currency?.lookup_id);
   const exact = new Map<string, { detail: PayDetail; amount: Fraction }>();
   for (const [profile, some] of last ? Map.groupBy(counted, (day) => profileOn(usable, day) ?? usable[0]!) : []) {
     const share = times(payPeriodsIn(period, profile), ratio(some.length, counted.length));
@@ -64,7 +65,10 @@ export function payFiguresOf(
     }
   }
   const at = (part: Fraction) =>
-    [...exact.values()].map(({ detail, amount }) => ({ ...detail, value: toMoney(times(amount, part)) }));
+    [...exact.values()].map(({ detail, amount }) => ({
+      ...detail,
+      value: toMoney(times(amount, part), currency?.lookup_name),
+    }));
   const pay_details = at(ratio(Math.max(0, hours), HOURS_A_DAY * (working(period).length || period.length)));
   return {
     earnings: total(at([1n, 1n]), isEarning),

@@ -80,7 +80,7 @@ function evaluate({ element_name, formula }: Element, valueOf: (name: string) =>
 }
 
 /** The elements' amounts, in their order. A formula that names another element gets its rounded amount. */
-export function elementAmounts(elements: readonly Element[], costToCompany: number): number[] {
+export function elementAmounts(elements: readonly Element[], costToCompany: number, currency?: string): number[] {
   const byKey = new Map<string, Element>();
   for (const element of elements) {
     const key = keyOf(element.element_name);
@@ -102,7 +102,7 @@ export function elementAmounts(elements: readonly Element[], costToCompany: numb
       if (!other) throw new FormulaFault('UNKNOWN_ELEMENT', name);
       return fraction(amountOf(other, path));
     });
-    const amount = toMoney(exact);
+    const amount = toMoney(exact, currency);
     if (Math.abs(amount) > LARGEST_AMOUNT) throw new FormulaFault('TOO_LARGE', element.element_name);
     amounts.set(element, amount);
     return amount;

@@ -128,6 +128,17 @@ describe('pay', () => {
     expect(payFiguresOf(profiles, days, days, hours).gross_pay).toBe(gross);
   });
 
+  it.each([
+    ['EUR', 66.67, '12.5', '12.5'],
+    ['JPY', 67, '12.5', 'no'],
+    ['KWD', 66.667, '12.125', '12.125'],
+    ['COINS', 66.67, '12.125', 'no'],
+  ])('rounds to what %s has, and takes as many decimals', (currency, gross, entered, read) => {
+    const third = { ...profile('2020-01-01', 200), currency_code: code(currency) };
+    expect(payFiguresOf([third], JUNE, JUNE, 56).gross_pay).toBe(gross);
+    expect(String(readAdjustment(payrollRun, { currency_code: code(currency) }, entered) ?? 'no')).toBe(read);
+  });
+
   it('pays late hours to somebody who has left before', () => {
     expect([8, 0].map((hours) => payFiguresOf([profile('2020-01-01', 2100)], JUNE, [], hours).gross_pay)).toEqual([
       100, 0,
@@ -153,7 +164,8 @@ describe('pay', () => {
   });
 
   it('reads what people enter', () => {
-    const read = (text: string) => [attendanceRun, payrollRun].map((run) => readAdjustment(run, text) ?? 'no').join();
+    const read = (text: string) =>
+      [readAdjustment(attendanceRun, {}, text), readAdjustment(payrollRun, {}, text)].map((one) => one ?? 'no').join();
     expect(['7', '1,5', '0.125', '-1', '1e3', '.'].map(read)).toEqual(['7,7', 'no,1.5', ...Array(4).fill('no,no')]);
   });
 });

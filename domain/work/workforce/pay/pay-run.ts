@@ -96,7 +96,7 @@ export interface RunKind<Run extends PayRun = PayRun, Row extends RunRow = RunRo
   readonly result: keyof Row & string;
   readonly adjustments: Adjustments<Row>;
   /** Of an adjustment. */
-  readonly decimals: number;
+  readonly decimals: (row: Partial<Row>) => number;
   readonly largest: number;
   /** What approvers should know, by text keys below WORK_PAY_RUNS. */
   readonly remarks: Readonly<Record<string, Remark<Row>>>;
@@ -128,9 +128,13 @@ export const signedAdjustments = <Row>(adjustments: Adjustments<Row>, row: Parti
   Object.entries(adjustments).map(([field, sign]) => Number(sign) * Number(row[field as keyof Row] ?? 0));
 
 /** Nothing for what is no figure of this kind. Both a point and a comma mark the decimals. */
-export function readAdjustment({ decimals, largest }: Pick<RunKind, 'decimals' | 'largest'>, entered: unknown) {
+export function readAdjustment<Row>(
+  { decimals, largest }: { readonly decimals: (row: Row) => number; readonly largest: number },
+  row: Row,
+  entered: unknown,
+): number | undefined {
   const [, whole, rest = ''] = /^(\d*)(?:[.,](\d*))?$/.exec(String(entered).trim()) ?? [];
-  if (whole === undefined || !(whole || rest) || rest.length > decimals) return undefined;
+  if (whole === undefined || !(whole || rest) || rest.length > decimals(row)) return undefined;
   const value = Number(`0${whole}.${rest}`);
   return value <= largest ? value : undefined;
 }

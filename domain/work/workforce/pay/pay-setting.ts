@@ -40,8 +40,8 @@ export const relatedTo = ({ element_id, element_name }: PayElement): RelatedElem
   element_name,
 });
 
-export function payDetailsOf(elements: readonly PayElement[], costToCompany: number): PayDetail[] {
-  const amounts = elementAmounts(elements, costToCompany);
+export function payDetailsOf(elements: readonly PayElement[], costToCompany: number, currency?: string): PayDetail[] {
+  const amounts = elementAmounts(elements, costToCompany, currency);
   return elements.map(({ element_name, element_group }, i) => ({
     name: formulaName(element_name),
     value: amounts[i]!,

@@ -83,7 +83,7 @@ export const attendanceRun: RunKind<WorkAttendance, AttendanceDetail> = {
     misc_hours_adjust_plus: 1,
     annual_leave_hours_balance: 1,
   },
-  decimals: 0,
+  decimals: () => 0,
   largest: 9999,
   remarks: hoursRemarks,
   choice: { field: 'hr_action', type: 'WORK_HR_ACTIONS' },

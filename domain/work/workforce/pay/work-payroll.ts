@@ -1,4 +1,4 @@
-import { sumOf } from '../../../records/amounts.ts';
+import { decimalsOf, sumOf } from '../../../records/amounts.ts';
 import { list, lookup, text } from '../../../records/fields.ts';
 import { core } from '../../../records/record-core.ts';
 import type { LookupRef } from '../../../records/references.ts';
@@ -106,7 +106,7 @@ export const payrollRun: RunKind<WorkPayroll, PayrollDetail> = {
     PI1_plus: 1,
     PI2_plus: 1,
   },
-  decimals: 2,
+  decimals: ({ currency_code }) => decimalsOf(currency_code?.lookup_name),
   largest: 99_999_999_999,
   remarks: {
     NO_PAY_PROFILE: ({ pay_type }) => (pay_type ? undefined : true),

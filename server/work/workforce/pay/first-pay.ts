@@ -140,7 +140,7 @@ async function addPayProfiles(sowing: SeedWork, employer: Employer, staff: reado
       gross_salary: Math.round(total_cost_to_company * 0.84),
       performance_incentives: Math.round(total_cost_to_company * 0.02),
       effective_start_date,
-      pay_details: payDetailsOf(elements, total_cost_to_company),
+      pay_details: payDetailsOf(elements, total_cost_to_company, employer.currency),
     });
     const isRaised = resource.work_resource_name === RAISED;
     if (isRaised)

@@ -58,7 +58,8 @@ export default collection(payProfile, {
     const usable = settingId === before?.pay_type.pay_setting_id ? [] : [inForce(work)];
     const setting = await work.records.first(paySetting, { all: [{ path: '_id', is: settingId }, ...usable] });
     if (!setting) throw notValid('pay_type');
-    draft.pay_details = computePayDetails(setting.pay_elements, profile.total_cost_to_company);
+    const currency = profile.currency_code.lookup_name;
+    draft.pay_details = computePayDetails(setting.pay_elements, profile.total_cost_to_company, currency);
   },
   afterWrite: chainProfiles,
   present({ records: profiles, request }) {
@@ -90,7 +91,7 @@ export default collection(payProfile, {
         const own = { path: 'enterprise.enterprise_id', is: enterpriseId };
         const setting = await work.records.first(paySetting, { all: [own, ...which] }, '_id$-1');
         if (!setting) throw notFound('No pay setting is in force');
-        return computePayDetails(setting.pay_elements, cost);
+        return computePayDetails(setting.pay_elements, cost, String(body['currency'] ?? ''));
       },
     },
   },

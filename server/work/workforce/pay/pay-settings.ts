@@ -16,9 +16,9 @@ const TRIAL_COST = 123_456.78;
 
 export const IN_FORCE = { effective_start_date: { not: future }, effective_end_date: { not: past } } as const;
 
-export function computePayDetails(elements: readonly PayElement[], costToCompany: number): PayDetail[] {
+export function computePayDetails(...given: Parameters<typeof payDetailsOf>): PayDetail[] {
   try {
-    return payDetailsOf(elements, costToCompany);
+    return payDetailsOf(...given);
   } catch (error) {
     throw error instanceof FormulaFault ? ruleBroken(FORMULA_FAULTS[error.kind], error.kind, error.subject) : error;
   }

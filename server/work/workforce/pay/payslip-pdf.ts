@@ -1,5 +1,6 @@
 import { buffer } from 'node:stream/consumers';
 import { fileURLToPath } from 'node:url';
+import { AMOUNT_DECIMALS, decimalsOf } from '../../../../domain/records/amounts.ts';
 import type { LookupRef } from '../../../../domain/records/references.ts';
 import { payslipSections } from '../../../../domain/work/workforce/pay/payslip-lines.ts';
 import type { Payslip } from '../../../../domain/work/workforce/pay/payslip.ts';
@@ -56,8 +57,8 @@ function moneyIn(locale: string, currency = ''): (amount: number) => string {
   return new Intl.NumberFormat(locale, {
     ...unit,
     useGrouping: 'always',
-    minimumFractionDigits: 2,
-    maximumFractionDigits: 2,
+    minimumFractionDigits: decimalsOf(currency),
+    maximumFractionDigits: AMOUNT_DECIMALS,
   }).format;
 }
 

@@ -97,8 +97,9 @@ export function withEntered<Run extends PayRun, Row extends RunRow>(
     if (!row) return stored;
     const entered: Record<string, unknown> = {};
     for (const field of Object.keys(kind.adjustments)) {
-      if ((valueAt(row, field) ?? '') === '') continue;
-      entered[field] = readAdjustment(kind, valueAt(row, field));
+      const figure = valueAt(row, field) ?? '';
+      if (figure === '' || figure === valueAt(stored, field)) continue;
+      entered[field] = readAdjustment(kind, stored, figure);
       if (entered[field] === undefined) throw notValid(field);
     }
     if (choice in row) entered[choice] = row[choice] ?? undefined;
