@@ -181,7 +181,7 @@ export class EffortDayComponent {
         await this.#renewSheet(this.day()!);
         return this.#service.saveDay(this.day()!, open(), button === SAVE ? 'CREATED' : 'SUBMITTED');
       },
-      toast: `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${isNew ? 'CREATE' : 'EDIT'}`,
+      toast: () => this.#reopened(button) ?? `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${isNew ? 'CREATE' : 'EDIT'}`,
       log: [this.#source(), isNew ? 'createRecord' : 'updateRecord'],
       exit: () => {
         this.#typed.set({});
@@ -189,6 +189,22 @@ export class EffortDayComponent {
         return this.leave();
       },
     });
+  }
+
+  /** What becomes of hours that were sent or answered before. */
+  #reopened(button: string): string | undefined {
+    const known = button === SAVE ? ['SUBMITTED', 'APPROVED', 'REJECTED'] : ['APPROVED'];
+    const isReopened = this.sheet.value()!.some((stored) => {
+      const typed = Object.entries(this.#typed()[lineKeyOf(stored)] ?? {});
+      const written = this.#written(stored);
+      return (
+        stored.log &&
+        !locked(stored) &&
+        isIn(stored.log, ...known) &&
+        typed.some(([name, value]) => value !== written[name as keyof SheetLine])
+      );
+    });
+    return isReopened ? `TIME_RECORDS.${button === SAVE ? 'DRAFT_AGAIN' : 'SENT_AGAIN'}` : undefined;
   }
 
   /** The day is sent whole: hours that a project's leader has logged for the person meanwhile must be in it. */

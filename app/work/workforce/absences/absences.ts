@@ -6,6 +6,7 @@ import {
   durationOf,
   isLossOfPay,
   isSameRequest,
+  needsNewAnswer,
   type WorkAbsence,
   workAbsence,
 } from '../../../../domain/work/workforce/absences/work-absence.ts';
@@ -212,7 +213,13 @@ export const absences = kind(workAbsence, {
     },
   },
   create,
-  edit: { title: (absence) => absence.work_resource.work_resource_name },
+  edit: {
+    title: (absence) => absence.work_resource.work_resource_name,
+    toast: ({ record, values }) =>
+      isIn(record!, 'APPROVED', 'REJECTED') && needsNewAnswer(record!, values as Partial<WorkAbsence>)
+        ? 'TIME_RECORDS.SENT_AGAIN'
+        : 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
+  },
   view: {},
   variants: {
     respond: {
@@ -220,6 +227,7 @@ export const absences = kind(workAbsence, {
       action: 'respond',
       right: 'RESPOND',
       label: 'COMMON_BUTTONS.BUTTON_RESPOND',
+      toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_RESPOND',
       reads: true,
       fields: {
         $answer: actionBlock({

@@ -6,7 +6,7 @@ import { core } from '../../../records/record-core.ts';
 import type { LookupRef } from '../../../records/references.ts';
 import { NOT_VALID } from '../../../records/rules.ts';
 import { type Concerned, isApprover, isOwn, rolesOn, type Standing } from '../standing.ts';
-import { dayOf, daysBetween, may, snapshotSpecs, type TimeRecord } from '../time-record.ts';
+import { dayOf, daysBetween, isIn, may, snapshotSpecs, type TimeRecord } from '../time-record.ts';
 import { type WorkResourceRef, workResourceRef } from '../work-resource.ts';
 
 export interface WorkAbsence extends TimeRecord {
@@ -41,6 +41,10 @@ export const isSameRequest = (one: Partial<WorkAbsence>, other: Partial<WorkAbse
   one.from_date === other.from_date &&
   one.to_date === other.to_date &&
   one.absence_type?.lookup_id === other.absence_type?.lookup_id;
+
+/** Other days or another type need a new answer, as does a rejected absence that is sent again. */
+export const needsNewAnswer = (before: Partial<WorkAbsence>, absence: Partial<WorkAbsence>): boolean =>
+  !isSameRequest(before, absence) || isIn(before, 'REJECTED');
 
 /** People ask for themselves; line managers and administrators also for others. */
 export const mayAskFor = (standing: Standing, person: Concerned): boolean =>

@@ -1,9 +1,9 @@
 import { availableOf } from '../../../../domain/work/workforce/absences/absence-setting.ts';
 import {
   durationOf,
-  isSameRequest,
   mayAskFor,
   mayEditAbsence,
+  needsNewAnswer,
   type WorkAbsence,
   workAbsence,
 } from '../../../../domain/work/workforce/absences/work-absence.ts';
@@ -69,8 +69,7 @@ async function beforeWrite({ draft, work, before }: BeforeWrite<WorkAbsence>): P
   if (!before && !(employee.is_enabled && absence.business_entity_name)) throw refused('NOT_EMPLOYED');
   if (absence.replacement?.work_resource_id === employee._id) throw refused('OWN_REPLACEMENT');
 
-  if (before && isSameRequest(before, absence) && !isIn(before, 'REJECTED')) return;
-  // Other days or another type need a new answer, as does a rejected absence that is sent again.
+  if (before && !needsNewAnswer(before, absence)) return;
   await refuseOverlap(work, absence);
   if (before) await withdraw(work, before);
   const allowance = await allowanceFor(work, absence);
