@@ -66,7 +66,7 @@ const HALF_HOURS = Array.from({ length: 48 }, (_, i) => showDate(new Date(i * 30
           (input)="typed.set(clock.value)"
           (change)="setTime(clock.value)"
         />
-        <mat-autocomplete #times (optionSelected)="setTime($event.option.value)">
+        <mat-autocomplete #times (optionSelected)="setTime($event.option.value); clock.select()">
           @for (time of offered(); track time) {
             <mat-option [value]="time">{{ time }}</mat-option>
           }

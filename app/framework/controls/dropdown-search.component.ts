@@ -95,6 +95,14 @@ export class DropdownSearchComponent<O extends Option = Option> extends OptionSe
     super.clearSelectInput();
   }
 
+  /** What is typed next takes the place of the choice. A search that was begun can be mended. */
+  protected searchAnew(): void {
+    const field = this.field().nativeElement;
+    if (field.value !== this.nameOf(this.#chosen)) return;
+    this.listAll();
+    field.select();
+  }
+
   protected choose(option: O | undefined): void {
     const before = this.#chosen;
     this.#wanted = undefined;
