@@ -13,9 +13,7 @@ import {
 import { TranslatePipe } from '@ngx-translate/core';
 import { draggedTransform, sentTransform, stackedTransform, thrown } from '../../../domain/health/boards/card-throw.ts';
 import type { StarCard } from '../../../domain/health/boards/star-card.ts';
-import { cellText } from '../../../domain/reports/filled-markup.ts';
-import type { QueryCell } from '../../../domain/reports/query/report-query.ts';
-import { figureText } from '../../core/amounts.ts';
+import { figureCell } from '../../framework/charts/figure-cell.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { PanGesture, type PanEvent } from './pan-gesture.ts';
 
@@ -60,7 +58,7 @@ export class CardStackComponent {
   /** The cheers that still float up from the card, by their order. */
   protected readonly bursts = signal<readonly number[]>([]);
   protected readonly stackedTransform = stackedTransform;
-  protected readonly text = (cell: QueryCell | undefined) => cellText(cell, figureText);
+  protected readonly text = figureCell;
   protected shiftRequired = false;
   protected readonly transitionInProgress = signal(false);
   #given = 0;

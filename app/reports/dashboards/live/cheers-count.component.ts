@@ -1,8 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { cellText } from '../../../../domain/reports/filled-markup.ts';
-import type { QueryCell } from '../../../../domain/reports/query/report-query.ts';
-import { figureText } from '../../../core/amounts.ts';
+import { figureCell } from '../../../framework/charts/figure-cell.ts';
 
 const CHEERS_TARGET = 1_000_000_000;
 
@@ -24,7 +22,7 @@ export class CheersCountComponent {
   readonly total = input<number>();
   readonly latestLabel = input('DASHBOARDS.LATEST_CHEERS');
 
-  protected readonly text = (cell: QueryCell | undefined) => cellText(cell, figureText);
+  protected readonly text = figureCell;
   /** On a scale of digits: a linear bar towards a billion would never be seen to move. */
   protected readonly share = computed(() => Math.log1p(this.total() ?? 0) / Math.log1p(CHEERS_TARGET));
 }

@@ -1,9 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FAN_COLUMNS, type LeaderboardEntry } from '../../../../domain/health/boards/board-messages.ts';
-import { cellText } from '../../../../domain/reports/filled-markup.ts';
-import type { QueryCell } from '../../../../domain/reports/query/report-query.ts';
-import { figureText } from '../../../core/amounts.ts';
+import { figureCell } from '../../../framework/charts/figure-cell.ts';
 import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
 
 const FAN_ICONS = ['bullhorn', 'hands-clapping', 'volume-high', 'water', 'heart-pulse', 'trophy'];
@@ -69,7 +67,7 @@ export class FansLeaderboardComponent {
   /** Stands in for a missing picture, in place of the initials. */
   readonly fallback = input<string>();
 
-  protected readonly text = (cell: QueryCell | undefined) => cellText(cell, figureText);
+  protected readonly text = figureCell;
   protected readonly year = new Date().getFullYear();
   protected readonly columns = FAN_COLUMNS.map((name, place) => ({ name, icon: FAN_ICONS[place] }));
 }

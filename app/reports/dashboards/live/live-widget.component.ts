@@ -3,9 +3,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { fanMetricPointsEnum } from '../../../../domain/constants/figures.ts';
 import type { LiveKind } from '../../../../domain/reports/dashboards/widget-markers.ts';
-import { cellText } from '../../../../domain/reports/filled-markup.ts';
-import type { QueryCell } from '../../../../domain/reports/query/report-query.ts';
-import { figureText } from '../../../core/amounts.ts';
+import { figureCell } from '../../../framework/charts/figure-cell.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { SponsorAdBannerComponent } from '../../../framework/banners/sponsor-ad-banner.component.ts';
 import { GaugeComponent } from '../../../framework/charts/gauge.component.ts';
@@ -35,7 +33,7 @@ export class LiveWidgetComponent {
 
   protected readonly board = inject(LiveBoard);
   protected readonly figures = this.board.figures;
-  protected readonly text = (cell: QueryCell | undefined) => cellText(cell, figureText);
+  protected readonly text = figureCell;
   protected readonly cheersPerWhistle = fanMetricPointsEnum.WHISTLES;
   protected readonly adPlacement = { page: 'WEB_DASHBOARD', position: 'LIST' };
   protected readonly fitnessRings = computed(() => [

@@ -3,13 +3,14 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { placesOf } from '../../../../domain/reports/dashboards/places.ts';
 import type { WidgetResult } from '../../../../domain/reports/dashboards/widget-definition.ts';
 import { framedAddress, resultKindOf } from '../../../../domain/reports/dashboards/widget-markers.ts';
-import { cellText, filledMarkup } from '../../../../domain/reports/filled-markup.ts';
+import { filledMarkup } from '../../../../domain/reports/filled-markup.ts';
 import type { QueryCell } from '../../../../domain/reports/query/report-query.ts';
 import { StoreFrameComponent } from '../../../commerce/index.ts';
 import { figureText } from '../../../core/amounts.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { SafeMarkupPipe } from '../../../core/markup/safe-markup.ts';
 import { chartOptions, colorOf } from '../../../framework/charts/chart-options.ts';
+import { figureCell } from '../../../framework/charts/figure-cell.ts';
 import { ChartComponent } from '../../../framework/charts/chart.component.ts';
 import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
 import { MapWidgetComponent } from './map-widget.component.ts';
@@ -60,7 +61,7 @@ export class ResultWidgetComponent {
 
   protected text(cell: QueryCell | undefined): string {
     if (typeof cell === 'boolean') return this.#texts.instant(`COMMON_FIELDS.${cell ? 'YES' : 'NO'}`) as string;
-    if (typeof cell !== 'string') return cellText(cell, figureText);
+    if (typeof cell !== 'string') return figureCell(cell);
     const [, year, month] = /^(\d{4})-(0[1-9]|1[0-2])$/.exec(cell) ?? [];
     if (month) return `${this.#texts.instant(`COMMON_FIELDS.${MONTHS[Number(month) - 1]}`)} ${year}`;
     if (/^\d{4}-\d\d-\d\d$/.test(cell)) return this.#dates.dbTimezoneFormat(`${cell}T00:00:00.000Z`);
