@@ -25,6 +25,13 @@ export interface Counters<T, Path = string> {
   readonly count: { readonly [field: string]: (record: T) => boolean | number | undefined };
 }
 
+/** Fields that stand in another collection's record, which `by` names by its id. Lists are searched and sorted by them, too. */
+export interface KeptIn {
+  readonly path: string;
+  readonly by: string;
+  readonly fields: readonly string[];
+}
+
 /** A record kind whose type does not matter here. */
 export interface AnyCore {
   readonly path: string;
@@ -40,6 +47,7 @@ export interface AnyCore {
   readonly addedUp?: boolean;
   readonly unique?: readonly (readonly string[])[];
   readonly perEnterprise?: readonly string[];
+  readonly keptIn?: KeptIn;
   readonly owners?: readonly string[];
   readonly parent?: { readonly core: AnyCore; readonly by: string };
   readonly workflow?: Workflow;
@@ -82,6 +90,7 @@ export interface RecordCore<T extends object> {
   readonly unique?: readonly (readonly FieldPath<T>[])[];
   /** Fields that each enterprise sets for itself on a record that all share. */
   readonly perEnterprise?: readonly (keyof T & string)[];
+  readonly keptIn?: KeptIn;
   /** The paths of the profile ids of those whose own a record is; its creator's when none are named. */
   readonly owners?: readonly FieldPath<T>[];
   /** The record that the rules of actions and transitions get as their third argument, and the path of its id. */

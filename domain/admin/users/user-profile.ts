@@ -7,7 +7,7 @@ import type { Condition } from '../../records/rules.ts';
 import type { AddressEntry, StoredAttribute } from '../tenants/enterprise.ts';
 import { ADMINISTRATOR_ROLES } from './administrators.ts';
 import type { HandedGroup } from './group-hand-over.ts';
-import type { UserAccount } from './user-account.ts';
+import { type UserAccount, userAccount } from './user-account.ts';
 import { preferenceSpecs, type UserPreferences } from './preferences.ts';
 
 /** Steps a day, and hours of sleep a night. */
@@ -147,6 +147,7 @@ export const userProfile = core<UserProfile>({
     'activity_goals.steps': number({ min: GOALS.steps.min, max: GOALS.steps.max }),
     'activity_goals.sleep': number({ min: GOALS.sleep.min, max: GOALS.sleep.max, decimals: true }),
   } as never,
+  keptIn: { path: userAccount.path, by: 'user_id', fields: ACCOUNT_FIELDS },
   indexed: ['user_id', 'user_account', 'user_role.lookup_name', 'status.lookup_name', 'l_name', 'f_name'],
   tiles: {
     TOTAL_USERS: {},

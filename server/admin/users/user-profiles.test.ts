@@ -102,6 +102,26 @@ describe('creating', () => {
     expect(await admin.get(`userprofiles?type=ofAccount&user_id=${Number(user_id)}`)).toHaveLength(2);
   });
 
+  it('finds people by what their account keeps, and nobody by what they may not see', async () => {
+    const gender = code('GENDER', 'FEMALE');
+    await admin.post('userprofiles', person('born', { gender, date_of_birth: '1990-01-08T00:00:00.000Z' }));
+    const born = (start: string, end: string) => ({
+      date_of_birth: { start_date: `1990-01-${start}T00:00:00.000Z`, end_date: `1990-01-${end}T00:00:00.000Z` },
+    });
+    const found = async (asked: object) => {
+      const rows = await listed(admin, `search=born&condition=${encodeURIComponent(JSON.stringify(asked))}`);
+      return rows.map((one) => one.user_account);
+    };
+    expect(await found({ gender: [gender.lookup_id], email: 'born@' })).toEqual(['born']);
+    expect(await Promise.all([born('08', '08'), born('01', '07'), born('09', '31')].map(found))).toEqual([
+      ['born'],
+      [],
+      [],
+    ]);
+    const asked = encodeURIComponent(JSON.stringify(born('08', '08')));
+    expect((await member.ask('GET', `athletes?type=list&condition=${asked}`)).status).toBe(400);
+  });
+
   it('imports the sound rows of a workbook, which names things in any language', async () => {
     const header = ['user_account', 'f_name', 'l_name', 'email', 'user_role', 'user_type'];
     const rows = [

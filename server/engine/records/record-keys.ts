@@ -5,7 +5,7 @@ import { jsonText } from '../database/json-text.ts';
 import { COMMON_COLUMNS, KEY_COLUMNS } from '../database/schema.ts';
 import { oncePerCore } from '../once-per-core.ts';
 import { keyText, searchable, type KeyKind } from './key-text.ts';
-import type { PathSql } from './conditions.ts';
+import { jsonPath, type PathSql } from './conditions.ts';
 
 const OWN_COLUMNS = ['_id', 'enterprise.enterprise_id'];
 
@@ -33,6 +33,13 @@ function kindOf(core: AnyCore, path: string): KeyKind {
   return kind === 'flag' || kind === 'number' ? kind : 'text';
 }
 
+/** A value that stands in the record of another collection. Statements read this one's as "records". */
+function keptSql({ keptIn }: AnyCore, path: string): string | undefined {
+  if (!keptIn?.fields.includes(path.split('.')[0]!)) return undefined;
+  return `(select jsonb_path_query_first(holder.data, ${jsonPath(path)}) from records as holder
+    where holder.collection = '${keptIn.path}' and holder.id = (records.data ->> '${keptIn.by}')::bigint)`;
+}
+
 /** Where to look for a path's value; of a shared record, as the given enterprise has set it. */
 export function pathsOf(core: AnyCore, seenBy?: number): PathSql {
   const found = columnsOf(core);
@@ -44,7 +51,7 @@ export function pathsOf(core: AnyCore, seenBy?: number): PathSql {
     special: (path) =>
       own.includes(path)
         ? `coalesce(jsonb_path_query_first(data, '$.enterprises[*] ? (@.enterprise.enterprise_id == ${Number(seenBy)}).${path}'), data -> '${path}')`
-        : undefined,
+        : keptSql(core, path),
   };
 }
 
