@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
 import { eventually } from '../server/engine/testing/eventually.ts';
@@ -6,6 +7,13 @@ import { signIn } from './sign-in.ts';
 
 const app = await startApp();
 const LIST = '/configoptions/financesettings/fiscalyearsettings';
+
+/** As when it has expired, or was ended elsewhere: the browser doesn't know. */
+const endSession = (page: Page) =>
+  page.evaluate(async () => {
+    const headers = { token: localStorage.getItem('token')!, 'content-type': 'application/json' };
+    await fetch('/api/v1/users/0?action=Logout', { method: 'PATCH', headers, body: '{}' });
+  });
 
 test('a session: it brings its rights and settings, remembers what was read, outlasts a reload and leaves nothing behind', async () => {
   const { page, errors } = await app.open('desktop', 'login');
@@ -87,13 +95,41 @@ test('the tabs of a slow device stay together when the enterprise changes, the s
   await inEnterprise('Harbour', [late]);
   expect(await late.evaluate((key) => localStorage.getItem(key), storageKeysEnum.SELECTED_ENTERPRISE)).toBe('3');
 
-  await page.evaluate(async () => {
-    const headers = { token: localStorage.getItem('token')!, 'content-type': 'application/json' };
-    await fetch('/api/v1/users/0?action=Logout', { method: 'PATCH', headers, body: '{}' });
-  });
+  await endSession(page);
   await page.reload();
   await Promise.all([page, ...tabs].map((tab) => tab.waitForURL('**/login')));
   await signIn(page, 'ridge.member');
   await eventually(async () => expect(tabs.map((tab) => new URL(tab.url()).pathname)).toEqual(paths));
   await inEnterprise('Harbour');
 });
+
+test('what was typed when a session ends is there again for the same person, and for nobody else', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop', `${LIST.slice(1)}/create`);
+  const year = page.getByRole('textbox', { name: 'Fiscal year' });
+  await year.fill('2031, typed in part');
+  await endSession(page);
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await page.waitForURL('**/login');
+  await signIn(page, 'ridge.admin');
+  await expect.poll(() => year.inputValue()).toBe('2031, typed in part');
+
+  const settings = new URL('/configoptions/dashboardsettings', app.server.address).href;
+  page.on('dialog', (dialog) => void dialog.accept());
+  await page.goto(settings);
+  await page.getByRole('button', { name: 'Edit' }).click();
+  const first = page.locator('app-form input').first();
+  await first.fill('77');
+  const other = await page.context().newPage();
+  const signOut = async () => {
+    await other.goto(new URL('/posts/posts/list', app.server.address).href);
+    await other.getByRole('button', { name: /^Account of/ }).click();
+    await other.getByRole('button', { name: 'Log out' }).click();
+    await page.waitForURL('**/login');
+    await other.close();
+  };
+  await signOut();
+  expect(await page.evaluate(() => sessionStorage.length)).toBe(1);
+  await signIn(page, 'ridge.coach');
+  expect(new URL(page.url()).pathname).toBe('/posts/posts/list');
+  expect(await page.evaluate(() => sessionStorage.length)).toBe(0);
+}, 120_000);

@@ -12,6 +12,7 @@ import { LocalStorageUtils, stored } from './local-storage.ts';
 import { LoggerService } from './logger.ts';
 import { BackgroundMode } from './platform/background-mode.ts';
 import { focusAfterNavigation } from './navigation/focus-after-navigation.ts';
+import { InterruptedInput } from './navigation/interrupted-input.ts';
 import { WindowTitle } from './navigation/window-title.ts';
 import { BrowserNotifications } from './notices/browser-notifications.ts';
 import { keepPresses } from './platform/kept-presses.ts';
@@ -79,6 +80,7 @@ export class AppComponent {
     this.language.applyStored();
     inject(DestroyRef).onDestroy(inject(WindowTitle).follow(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement));
     focusAfterNavigation();
+    inject(InterruptedInput);
     keepPresses();
     this.initiateHandlers();
     inject(SharedService)

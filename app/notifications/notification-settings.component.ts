@@ -14,6 +14,7 @@ import {
 import { isUnchanged } from '../../domain/records/rules.ts';
 import { stored } from '../core/local-storage.ts';
 import { LoggerService } from '../core/logger.ts';
+import { InterruptedInput } from '../core/navigation/interrupted-input.ts';
 import { RecordLookups } from '../core/records/record-lookups.ts';
 import { Collections } from '../core/rest/collections.ts';
 import { RightsService } from '../core/rights/rights-service.ts';
@@ -23,6 +24,7 @@ import { FormLayoutComponent } from '../framework/forms/form-layout.component.ts
 import { FormStore } from '../framework/forms/form-store.ts';
 import { FormComponent } from '../framework/forms/form.component.ts';
 import type { Layout } from '../framework/forms/layout.ts';
+import { inputKey } from '../framework/forms/typed-input.ts';
 import { PageheaderComponent } from '../framework/header/page-header.component.ts';
 
 const ROWS: readonly (readonly [NotifiedModule, string])[] = [
@@ -78,6 +80,7 @@ export class NotificationSettingsComponent {
   readonly #collection = inject(Collections).of(notificationSettings);
   readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj();
   readonly #logger = inject(LoggerService);
+  readonly #interrupted = inject(InterruptedInput);
   readonly #mandatoryEnable = isStaff(stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '');
 
   protected readonly titles = [{ key: 'NOTIFICATION_SETTINGS.PAGE' }];
@@ -90,6 +93,7 @@ export class NotificationSettingsComponent {
       try {
         const record = await this.#read();
         this.form.load({ module_names: matrixOf(record) });
+        if (this.mayEdit && this.#interrupted.find(inputKey(this.layout()))) this.editMode.set(true);
         return record;
       } catch (error) {
         this.#logger.setLoggerError('NotificationSettingsComponent', 'getAll', error);

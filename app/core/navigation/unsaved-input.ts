@@ -1,5 +1,12 @@
 import { DestroyRef, ElementRef, inject, Injectable } from '@angular/core';
-import { type CanActivateChildFn, NavigationCancel, NavigationEnd, NavigationError, Router } from '@angular/router';
+import {
+  type CanActivateChildFn,
+  NavigationCancel,
+  NavigationCancellationCode,
+  NavigationEnd,
+  NavigationError,
+  Router,
+} from '@angular/router';
 import { filter } from 'rxjs';
 import { Dialogs } from '../dialogs/dialogs.ts';
 
@@ -8,7 +15,7 @@ import { Dialogs } from '../dialogs/dialogs.ts';
 export class UnsavedInput {
   readonly #dialogs = inject(Dialogs);
   readonly #holders = new Set<() => boolean>();
-  /** The answer holds until the next page is there. */
+  /** The answer holds until the next page is there, also when another navigation takes over on the way. */
   #isDropped = false;
 
   constructor() {
@@ -16,7 +23,9 @@ export class UnsavedInput {
       .events.pipe(
         filter(
           (event) =>
-            event instanceof NavigationEnd || event instanceof NavigationCancel || event instanceof NavigationError,
+            event instanceof NavigationEnd ||
+            event instanceof NavigationError ||
+            (event instanceof NavigationCancel && event.code !== NavigationCancellationCode.SupersededByNewNavigation),
         ),
       )
       .subscribe(() => (this.#isDropped = false));

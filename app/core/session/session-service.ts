@@ -18,6 +18,7 @@ import { INSTANCE_NAME } from '../environment.ts';
 import { forgetReadings } from '../devices/kept-readings.ts';
 import { EventBusService } from '../event-bus.ts';
 import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+import { InterruptedInput } from '../navigation/interrupted-input.ts';
 import { PageNavigation } from '../navigation/page-navigation.ts';
 import { AppRouteReuseStrategy } from '../navigation/route-reuse.ts';
 import { Platform } from '../platform/platform.ts';
@@ -128,6 +129,7 @@ export class SessionService {
   readonly #sync = inject(SyncDecisions);
   readonly #language = inject(AppLanguage);
   readonly #navigation = inject(PageNavigation);
+  readonly #interrupted = inject(InterruptedInput);
   readonly #keptPages = inject(AppRouteReuseStrategy);
   readonly #events = inject(EventBusService);
   readonly #platform = inject(Platform);
@@ -245,7 +247,7 @@ export class SessionService {
     if (stored(storageKeysEnum.TOKEN)) void this.updateUserLocation();
     if (isFirstSignIn && settings?.screens?.onBoardingScreen?.is_screen_enabled)
       return { navigationURL: '/onboardingui/list', isOnboarding: true };
-    const requested = stored(storageKeysEnum.REQUEST_URL);
+    const requested = this.#interrupted.page() ?? stored(storageKeysEnum.REQUEST_URL);
     if (requested) {
       LocalStorageUtils.removeValue(storageKeysEnum.REQUEST_URL);
       return { navigationURL: requested };

@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { filter, fromEvent, merge, type Subscription } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { LocalStorageUtils, stopStoring, stored } from '../local-storage.ts';
+import { InterruptedInput } from '../navigation/interrupted-input.ts';
 import { PageNavigation } from '../navigation/page-navigation.ts';
 import { UnsavedInput } from '../navigation/unsaved-input.ts';
 import { AuthService } from '../rest/auth-service.ts';
@@ -21,6 +22,7 @@ export class SessionWatch {
   readonly #navigation = inject(PageNavigation);
   readonly #router = inject(Router);
   readonly #unsaved = inject(UnsavedInput);
+  readonly #interrupted = inject(InterruptedInput);
   #return?: Subscription;
 
   start(): Subscription {
@@ -56,6 +58,7 @@ export class SessionWatch {
     const token = stored(storageKeysEnum.TOKEN);
     if (token === this.#rest.userToken) return;
     if (!token) return this.#leave(this.#router.url);
+    this.#interrupted.keep();
     stopStoring();
     location.reload();
   }
@@ -65,12 +68,13 @@ export class SessionWatch {
     this.#return?.unsubscribe();
     this.#return = fromEvent<StorageEvent>(window, 'storage').subscribe(({ key, newValue }) => {
       const isSignIn = key === storageKeysEnum.TOKEN && newValue && !isGuest();
-      if (isSignIn && this.#router.url.startsWith('/login')) location.assign(page);
+      if (isSignIn && this.#router.url.startsWith('/login')) location.assign(this.#interrupted.page() ?? page);
     });
   }
 
   /** Waits on the sign-in page. */
   #leave(page: string): void {
+    this.#interrupted.keep();
     this.#session.forgetToken();
     this.#rest.clearAllApiCache();
     this.#navigation.clearAllModuleCache();

@@ -124,6 +124,7 @@ export class EmbeddedPartComponent {
           this.#start &&= { value: shown()?.value?.() };
           this.#load(shown(), this.#reference());
         },
+        touch: () => this.keepStart(),
         tellOther: (stored, at) => {
           const block = shown();
           if (block) this.clash.set(block.othersTexts?.(valueAt(stored, name), at) ?? CHANGED_MEANWHILE);

@@ -22,8 +22,9 @@ import type { Option } from '../controls/option.ts';
 import { labelIn } from '../kinds/label-in.ts';
 import type { Changes, Draft, FieldName, Following, FormContext, FormPlace, FormRule } from './form-context.ts';
 import type { Values } from './form-field.ts';
-import { joinedValues } from './joined-changes.ts';
+import { joinedValues, type Versions } from './joined-changes.ts';
 import { type Submission, submit } from './submit.ts';
+import type { TypedInput } from './typed-input.ts';
 
 /** Whatever a form asks before it is sent: a control, or a block of controls. */
 export interface Checked {
@@ -50,6 +51,8 @@ export interface Member extends Partial<Omit<Checked, 'showMessage'>> {
   entered?(): { readonly value: unknown; readonly start: unknown } | undefined;
   /** Of such a part: takes the form's value. */
   reload?(): void;
+  /** Of such a part: what is put into it from here on counts as entered. */
+  touch?(): void;
   /** Its value is a list of choices, whose order means nothing. */
   readonly isChoice?: boolean;
   /** The option that its value came from. */
@@ -175,6 +178,22 @@ export class FormStore<T = Values> {
     this.#loads.update((count) => count + 1);
   }
 
+  /** What was entered and is not stored yet; nothing when that is nothing. */
+  typed(): TypedInput | undefined {
+    return this.hasInput() ? this.#typedIn(this.members()) : undefined;
+  }
+  /** Parts keep their values themselves. */
+  #typedIn(members: readonly Member[]): TypedInput {
+    let [before, own] = [this.#start, this.#values()];
+    for (const [name, part] of this.#members()) {
+      const input = members.includes(part) && part.entered?.();
+      if (!input) continue;
+      before = withValue(before, name, input.start);
+      own = withValue(own, name, input.value);
+    }
+    return { before, own };
+  }
+
   /**
    * Puts what somebody else has stored meanwhile beneath what was entered. False when both have changed the same: that
    * keeps what was entered here, and says so. `reveal` brings the first such field into sight, where it may be hidden.
@@ -182,31 +201,45 @@ export class FormStore<T = Values> {
   async renew(values: Changes<T>, reveal?: (name: string) => void): Promise<boolean> {
     const loaded = withChanges({}, values);
     const isNewer = (name: string) => !isUnchanged(valueAt(this.#loaded, name), valueAt(loaded, name));
-    const parts = [...this.#members()].filter(([name, part]) => part.reload && isNewer(name));
-    const newer = parts.map(([, part]) => part);
-    const entered = parts.flatMap(([name, part]) => {
-      const input = part.entered?.();
-      return input ? [{ name, part, ...input }] : [];
-    });
-    const withParts = (record: Values, valueOf: (part: (typeof entered)[number]) => unknown) =>
-      entered.reduce((whole, part) => withValue(whole, part.name, valueOf(part)), record);
-    const before = withParts(this.#start, ({ start }) => start);
-    const own = withParts(this.#values(), ({ value }) => value);
+    const newer = [...this.#members()].flatMap(([name, part]) => (part.reload && isNewer(name) ? [part] : []));
+    const typed = this.#typedIn(newer);
     this.#loaded = loaded;
-
-    const show = async (version: Values, parts: readonly Member[], isJoined: boolean) => {
-      this.#values.set(version);
-      this.#renewal.set({ isJoined });
-      for (const part of parts) part.reload!();
-      await Promise.resolve();
-      await this.settle();
-    };
     // As in a form that is opened anew, all that follows from the stored values is derived from them first.
-    await show(loaded, newer, false);
-    const others = withParts(this.#values(), ({ part }) => part.entered?.()?.value);
+    await this.#show(loaded, newer, false);
+    return this.#join({ ...typed, others: this.#typedIn(newer).own }, newer, reveal);
+  }
+
+  /** Puts in again what was entered when the form was cut off, on top of what it shows now. */
+  async restore({ before, own }: TypedInput): Promise<void> {
+    // It may be called while the form is being rendered.
+    await Promise.resolve();
+    await this.settle();
+    const isEntered = (name: string) => !isUnchanged(valueAt(before, name), valueAt(own, name));
+    const parts = [...this.#members()].flatMap(([name, part]) => (part.reload && isEntered(name) ? [part] : []));
+    for (const part of parts) part.touch?.();
+    const others = this.#typedIn(parts).own;
+    // A new record has nobody else's values, only defaults, which may follow the clock.
+    const isStored = this.#place().mode === 'edit';
+    this.hasInput.set(true);
+    await this.#join({ before: { ...others, ...(isStored && before) }, own: { ...others, ...own }, others }, parts);
+  }
+
+  async #show(version: Values, parts: readonly Member[], isJoined: boolean): Promise<void> {
+    this.#values.set(version);
+    this.#renewal.set({ isJoined });
+    for (const part of parts) part.reload!();
+    await Promise.resolve();
+    await this.settle();
+  }
+
+  async #join(
+    { before, own, others }: Versions<Values>,
+    parts: readonly Member[],
+    reveal?: (name: string) => void,
+  ): Promise<boolean> {
     const { value, clashes } = joinedValues(this.#specs(), { before, own, others });
     this.#start = others;
-    await show(value, newer, true);
+    await this.#show(value, parts, true);
 
     const [first] = this.tellOthers(others, clashes);
     if (!first) return true;

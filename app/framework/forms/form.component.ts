@@ -1,14 +1,18 @@
-import { booleanAttribute, Component, inject, input, output } from '@angular/core';
+import { booleanAttribute, Component, computed, effect, inject, input, output, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
 import { MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { FieldSpecs } from '../../../domain/records/fields.ts';
+import type { StoredRecord } from '../../../domain/records/references.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
+import { InterruptedInput } from '../../core/navigation/interrupted-input.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { FormLayoutComponent } from './form-layout.component.ts';
 import type { FormStore } from './form-store.ts';
-import type { Layout } from './layout.ts';
+import { isField, type Layout } from './layout.ts';
+import { inputKey, storableInput, type TypedInput } from './typed-input.ts';
 
 /** A whole form: layout, further content, error line and buttons. Enter presses the last, filled button. */
 @Component({
@@ -37,18 +41,46 @@ export class FormComponent<T> {
 
   readonly #dialogs = inject(Dialogs);
   readonly #rest = inject(AuthService);
+  readonly #interrupted = inject(InterruptedInput);
   protected readonly uploadProgress = this.#rest.uploadProgress;
+  /** Under which the page finds again what was typed here. Nothing where dialogs about different records look alike. */
+  readonly #key = computed(() => {
+    const key = inputKey(this.layout());
+    if (!this.inDialog()) return key;
+    const id = (this.form().place().record as Partial<StoredRecord> | undefined)?._id;
+    return id ? `${this.submitLabel()} ${id} ${key}` : undefined;
+  });
 
   constructor() {
     inject(UnsavedInput).watch(() => this.form().hasInput() && !this.form().busy());
+    this.#outlastSession();
     inject(MatDialogRef, { optional: true })
       ?.keydownEvents()
       .pipe(takeUntilDestroyed())
       .subscribe(({ key }) => key === 'Escape' && this.inDialog() && void this.#escape());
   }
 
+  /** Whoever has to sign in again finds what they had typed. */
+  #outlastSession(): void {
+    this.#interrupted.watch(() => {
+      const [key, typed] = [this.#key(), this.form().typed()];
+      return key === undefined || !typed ? undefined : [key, storableInput(typed, this.#specs())];
+    });
+    effect(() => {
+      this.form().loads();
+      const typed = this.#interrupted.find<TypedInput>(this.#key());
+      if (typed) untracked(() => void this.form().restore(typed));
+    });
+    for (const end of [this.submitted, this.cancelled]) end.subscribe(() => this.#interrupted.forget(this.#key()));
+  }
+  #specs(): FieldSpecs {
+    const shown = this.layout().flatMap((entry) => (isField(entry) ? [[entry.name, entry.spec] as const] : []));
+    return { ...this.form().place().kind?.core?.fields, ...Object.fromEntries(shown) };
+  }
+
   /** The form's own fields report to it themselves. What is entered in a list's filters belongs to that list. */
   protected entered({ target }: Event): void {
+    this.#interrupted.forget(this.#key());
     const holder = (target as Element).closest('app-record-list, app-embedded-part, app-form-field');
     if (!holder || holder.matches('app-embedded-part')) this.form().hasInput.set(true);
   }

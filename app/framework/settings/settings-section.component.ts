@@ -4,13 +4,17 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { lastValueFrom } from 'rxjs';
 import { type ConfigOption, configOption } from '../../../domain/admin/config/config-option.ts';
 import { ConfigOptionsService } from '../../core/configuration/config-options-service.ts';
+import { InterruptedInput } from '../../core/navigation/interrupted-input.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
 import { bodyOf } from '../forms/form-body.ts';
+import type { Mode } from '../forms/form-context.ts';
 import { FormLayoutComponent } from '../forms/form-layout.component.ts';
 import { FormStore } from '../forms/form-store.ts';
+import type { Layout } from '../forms/layout.ts';
 import { FormComponent } from '../forms/form.component.ts';
+import { inputKey } from '../forms/typed-input.ts';
 import { FormFields } from '../kinds/form-fields.ts';
 import { coreOf, optionWith, type SettingsSection, valuesOf } from './settings-values.ts';
 import type { SettingsDeclaration } from './settings.ts';
@@ -49,16 +53,15 @@ export class SettingsSectionComponent {
       this.#rights.can(this.settings().page, this.settings().formRight ?? 'EDIT') &&
       Object.values(this.section().fields).some((entry) => !('block' in entry)),
   );
-  protected readonly layout = computed(() =>
-    this.#fields.layout({ core: coreOf(this.settings()), fields: this.section().fields }, this.#mode()),
-  );
+  protected readonly layout = computed(() => this.#layout(this.#mode()));
 
   constructor() {
+    const interrupted = inject(InterruptedInput);
     // What is being typed here outlasts the save of another section.
     effect(() => {
       const values = this.#values();
       untracked(() => {
-        if (!this.isEditing()) this.show(false);
+        if (!this.isEditing()) this.show(this.mayEdit() && !!interrupted.find(inputKey(this.#layout('edit'))));
         else if (!this.form.busy()) void this.form.renew(values);
       });
     });
@@ -67,6 +70,10 @@ export class SettingsSectionComponent {
   protected show(isEditing: boolean): void {
     this.form.load(this.#values());
     this.isEditing.set(isEditing);
+    if (isEditing) this.isOpen.set(true);
+  }
+  #layout(mode: Mode): Layout {
+    return this.#fields.layout({ core: coreOf(this.settings()), fields: this.section().fields }, mode);
   }
 
   protected async submit(): Promise<void> {

@@ -211,7 +211,8 @@ export class LoginComponent {
       page = STANDARD_HOME;
       storeValue(storageKeysEnum.LANDING_PAGE_URL, page);
     }
-    await this.#router.navigateByUrl(page);
+    // A page that somebody else has left may be closed to this person.
+    if (!(await this.#router.navigateByUrl(page))) await this.#router.navigateByUrl('/');
     this.#session.reloadApp();
   }
 

@@ -6,6 +6,7 @@ import {
   defaultUiSettings,
 } from '../../../../domain/admin/tenants/default-ui-settings.ts';
 import { LoggerService } from '../../../core/logger.ts';
+import { InterruptedInput } from '../../../core/navigation/interrupted-input.ts';
 import { RecordLookups } from '../../../core/records/record-lookups.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
 import { UiSettingsInUse } from '../../../core/session/ui-settings-in-use.ts';
@@ -16,6 +17,7 @@ import { FormLayoutComponent } from '../../../framework/forms/form-layout.compon
 import { FormStore } from '../../../framework/forms/form-store.ts';
 import { FormComponent } from '../../../framework/forms/form.component.ts';
 import { merged } from '../../../framework/forms/merged.ts';
+import { inputKey } from '../../../framework/forms/typed-input.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
 import { FormFields } from '../../../framework/kinds/form-fields.ts';
 import { changedPart } from './changed-part.ts';
@@ -81,6 +83,7 @@ export class DefaultUiSettingsComponent {
   readonly #tabs = computed(() => uiSettingsTabs(this.#pages()));
   readonly #mode = computed(() => (this.editDefaultSettings() ? 'edit' : 'view'));
 
+  readonly #interrupted = inject(InterruptedInput);
   protected readonly mayEdit = inject(RightsService).can('DEFAULT_UI_SETTINGS', 'EDIT');
   protected readonly viewData = signal<DefaultUiSettings | undefined>(undefined);
   protected readonly editDefaultSettings = signal(false);
@@ -162,7 +165,7 @@ export class DefaultUiSettingsComponent {
       const [pages, settings] = await Promise.all([this.#service.getPages(this.#enterpriseId), this.#read()]);
       this.#pages.set(pages);
       this.viewData.set(settings);
-      this.show(false);
+      this.show(this.mayEdit && !!this.#interrupted.find(inputKey([])));
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, 'initializeComponent', error);
       throw error;
