@@ -98,9 +98,12 @@ export class DropdownSearchComponent<O extends Option = Option> extends OptionSe
   /** What is typed next takes the place of the choice. A search that was begun can be mended. */
   protected searchAnew(): void {
     const field = this.field().nativeElement;
-    if (field.value !== this.nameOf(this.#chosen)) return;
+    const isAtRest = () => field.value === this.nameOf(this.#chosen);
+    if (!isAtRest()) return;
     this.listAll();
     field.select();
+    // A click into selected text places the caret there once it has been reported.
+    requestAnimationFrame(() => field.matches(':focus') && isAtRest() && field.select());
   }
 
   protected choose(option: O | undefined): void {

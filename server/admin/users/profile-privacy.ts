@@ -1,4 +1,4 @@
-import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { ACCOUNT_FIELDS, userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import { inCircle, mayActIn, type Caller } from '../../engine/session/caller.ts';
 import { accountIdOf } from '../../engine/session/sessions.ts';
@@ -18,6 +18,9 @@ const SHOWN_TO_OTHERS: readonly string[] = [
   'is_enabled',
   'sports',
 ] satisfies (keyof UserProfile)[];
+
+/** Fans know athletes by their nicknames. */
+const PRIVATE_IN_ACCOUNT = ACCOUNT_FIELDS.filter((name) => name !== 'nick_name');
 
 /** What a list that others read can't be filtered, sorted or searched by. */
 export const PRIVATE_FIELDS = [
@@ -48,4 +51,6 @@ export const seesWhole = async (profile: UserProfile, work: Work): Promise<boole
 export const privateFields = async (profile: UserProfile, work: Work) =>
   (await seesWhole(profile, work))
     ? []
-    : (Object.keys(profile).filter((name) => !SHOWN_TO_OTHERS.includes(name)) as (keyof UserProfile)[]);
+    : ([...Object.keys(profile), ...PRIVATE_IN_ACCOUNT].filter(
+        (name) => !SHOWN_TO_OTHERS.includes(name),
+      ) as (keyof UserProfile)[]);

@@ -1,6 +1,6 @@
 import { PRESENTED_TYPES } from '../../../domain/admin/users/managing-people.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
-import { userProfile, type ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
+import { ACCOUNT_FIELDS, userProfile, type ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
 import { recordStatusEnum } from '../../../domain/constants/record-statuses.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { groupMember } from '../../../domain/social/groups/group-member.ts';
@@ -19,7 +19,7 @@ import { joined } from './members.ts';
 import { completeProfile } from './new-profiles.ts';
 import { OWN_DETAILS } from './own-details.ts';
 import { changeProfile } from './profile-changes.ts';
-import { mayForUsers, privateFields } from './profile-privacy.ts';
+import { mayForUsers, privateFields, seesWhole } from './profile-privacy.ts';
 import { profilesInSight } from './user-accounts.ts';
 import { userImport } from './user-import.ts';
 import { recordTypeChanges } from './user-type-history.ts';
@@ -127,12 +127,18 @@ export default collection<ManagedProfile & Sent>(userProfile, {
     await work.server.sessions.closeAllOf(work, [profile._id]);
     work.afterCommit(() => work.server.sockets.disconnect([profile._id]));
   },
-  async present({ records: profiles, work: { records } }) {
+  async present({ records: profiles, work }) {
     const accounts = new Map(
-      (await records.find(userAccount, { path: '_id', is: profiles.map(accountIdOf) })).map((one) => [one._id, one]),
+      (await work.records.find(userAccount, { path: '_id', is: profiles.map(accountIdOf) })).map((one) => [
+        one._id,
+        one,
+      ]),
     );
     for (const profile of profiles) {
-      const { user_image_path, user_image_name } = personOf(profile, accounts.get(accountIdOf(profile)));
+      const account = accounts.get(accountIdOf(profile));
+      const { user_image_path, user_image_name } = personOf(profile, account);
+      if (account && (await seesWhole(profile, work)))
+        for (const name of ACCOUNT_FIELDS) if (account[name]) Object.assign(profile, { [name]: account[name] });
       const types = (profile.user_types ?? []).flatMap((type) => type.user_type_display_name ?? []);
       Object.assign(profile, { user_image_path, user_image_name, user_type_display_name: types.join(', ') });
     }

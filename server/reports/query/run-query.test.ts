@@ -135,6 +135,15 @@ test("an administrator at home can't test the private fields of people where the
   expect((await atRidge('userprofiles?type=drop&sort=alternative_phone$1')).status).toBe(400);
 });
 
+test('reports show and test what the accounts of people keep', async () => {
+  const born = { tablename: 'athletes', columns: ['email', 'date_of_birth'] };
+  const [[email, day] = []] = await rows(admin, { ...born, match: { date_of_birth: { set: true } }, limit: 1 });
+  expect([email, day]).toEqual([expect.stringContaining('@'), expect.stringMatching(/^\d{4}-\d\d-\d\d/)]);
+  const on = { ...born, match: { email, date_of_birth: String(day).slice(0, 10) } };
+  expect(await rows(admin, on)).toEqual([[email, day]]);
+  await expect(rows(member, on)).rejects.toThrow('no column');
+});
+
 test('people whom a reply carries whole are still told apart, and chosen, by their ids', async () => {
   const events = { tablename: 'events', columns: { Who: 'organizer', All: { count: true } }, group: ['Who'] };
   const organizers = await rows(admin, events);
