@@ -1,12 +1,7 @@
 import { future, past } from '../../../../domain/records/criteria.ts';
 import type { PayDetail } from '../../../../domain/work/workforce/pay-profile.ts';
 import { FORMULA_FAULTS, FormulaFault } from '../../../../domain/work/workforce/pay/pay-formula.ts';
-import {
-  payDetailsOf,
-  paySetting,
-  relatedTo,
-  type PayElement,
-} from '../../../../domain/work/workforce/pay/pay-setting.ts';
+import { payDetailsOf, paySetting, relatedTo } from '../../../../domain/work/workforce/pay/pay-setting.ts';
 import { ruleBroken } from '../../../engine/http/refusal.ts';
 import { collection } from '../../../engine/records/collection.ts';
 import { lookupNames } from '../../../engine/records/lookup-names.ts';
