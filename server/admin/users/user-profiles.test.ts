@@ -104,7 +104,10 @@ describe('creating', () => {
 
   it('finds people by what their account keeps, and nobody by what they may not see', async () => {
     const gender = code('GENDER', 'FEMALE');
-    await admin.post('userprofiles', person('born', { gender, date_of_birth: '1990-01-08T00:00:00.000Z' }));
+    const { _id } = await admin.post<ManagedProfile>(
+      'userprofiles',
+      person('born', { gender, date_of_birth: '1990-01-08T00:00:00.000Z' }),
+    );
     const born = (start: string, end: string) => ({
       date_of_birth: { start_date: `1990-01-${start}T00:00:00.000Z`, end_date: `1990-01-${end}T00:00:00.000Z` },
     });
@@ -118,6 +121,9 @@ describe('creating', () => {
       [],
       [],
     ]);
+    expect(await found({ nick_name: 'Bee' })).toEqual([]);
+    await admin.put(`userprofiles/${_id}`, { nick_name: 'Bee' });
+    expect(await found({ nick_name: 'Bee' })).toEqual(['born']);
     const asked = encodeURIComponent(JSON.stringify(born('08', '08')));
     expect((await member.ask('GET', `athletes?type=list&condition=${asked}`)).status).toBe(400);
   });

@@ -33,10 +33,15 @@ function kindOf(core: AnyCore, path: string): KeyKind {
   return kind === 'flag' || kind === 'number' ? kind : 'text';
 }
 
+const HOLDER = 'from records as holder';
+
+/** Whether a statement also reads what other collections keep, which may change without a write to this one. */
+export const readsHolders = ({ keptIn }: AnyCore, statement: string): boolean => !!keptIn && statement.includes(HOLDER);
+
 /** A value that stands in the record of another collection. Statements read this one's as "records". */
 function keptSql({ keptIn }: AnyCore, path: string): string | undefined {
   if (!keptIn?.fields.includes(path.split('.')[0]!)) return undefined;
-  return `(select jsonb_path_query_first(holder.data, ${jsonPath(path)}) from records as holder
+  return `(select jsonb_path_query_first(holder.data, ${jsonPath(path)}) ${HOLDER}
     where holder.collection = '${keptIn.path}' and holder.id = (records.data ->> '${keptIn.by}')::bigint)`;
 }
 

@@ -17,7 +17,7 @@ import { moveCounters } from './counters.ts';
 import { nextNumbers } from './numbers.ts';
 import type { OwnChanges } from './own-changes.ts';
 import type { ReadCache } from './read-cache.ts';
-import { keysOf, pathsOf, searchTextOf, updateTexts } from './record-keys.ts';
+import { keysOf, pathsOf, readsHolders, searchTextOf, updateTexts } from './record-keys.ts';
 
 export interface Page {
   /** "path$1" or "path$-1". */
@@ -523,7 +523,7 @@ export class Records {
 
   #cached<T>(core: AnyCore, condition: Condition | undefined, key: string, read: () => Promise<T>): Promise<T> {
     const mayKeep = !this.#own || (this.#mayLag && !this.#own.hasWritten(core));
-    if (!this.#reads || !mayKeep) return read();
+    if (!this.#reads || !mayKeep || readsHolders(core, key)) return read();
     return this.#reads.get(core.path, condition && ownersIn(condition), key, read, !this.#own);
   }
 

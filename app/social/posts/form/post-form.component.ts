@@ -21,6 +21,7 @@ import { LoggerService } from '../../../core/logger.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
 import { STANDARD_HOME } from '../../../core/session/session-service.ts';
+import { InterruptedInput } from '../../../core/navigation/interrupted-input.ts';
 import { UnsavedInput } from '../../../core/navigation/unsaved-input.ts';
 import { sizeText } from '../../../framework/controls/accepted-file.ts';
 import { DropdownMultiselectV2Component } from '../../../framework/controls/dropdown-multiselect-v2.component.ts';
@@ -78,6 +79,7 @@ export class PostFormComponent implements OnInit {
   readonly #notices = inject(UiUtilsService);
   readonly #router = inject(Router);
   readonly #logger = inject(LoggerService);
+  readonly #interrupted = inject(InterruptedInput);
   protected readonly attachment = inject(PostAttachment);
   protected readonly people = inject(PostPeople);
   protected readonly back = inject(PostReturn).back;
@@ -96,7 +98,7 @@ export class PostFormComponent implements OnInit {
   );
   protected readonly postData = signal<Post | undefined>(undefined);
   protected readonly hasFailed = signal(false);
-  protected readonly text = signal('');
+  protected readonly text = signal(this.#interrupted.find<string>('post') ?? '');
   protected readonly multipleGroups = signal<readonly GroupOption[]>([]);
   protected readonly isTagging = signal(false);
   protected readonly taggedUserOptions = signal<readonly TagOption[]>([]);
@@ -123,10 +125,9 @@ export class PostFormComponent implements OnInit {
   });
 
   constructor() {
-    inject(UnsavedInput).watch(() => {
-      const isNew = this.text().trim() !== (this.postData()?.post_text ?? '').trim() || !!this.attachment.chosen();
-      return isNew && !this.#isSaving();
-    });
+    const isNew = () => this.text().trim() !== (this.postData()?.post_text ?? '').trim();
+    inject(UnsavedInput).watch(() => (isNew() || !!this.attachment.chosen()) && !this.#isSaving());
+    this.#interrupted.watch(() => (isNew() ? ['post', this.text()] : undefined));
     // Whoever comes to write starts at once. A stored post is read first.
     afterNextRender(() => this.textBox()?.nativeElement.focus({ preventScroll: true }));
   }
@@ -143,7 +144,7 @@ export class PostFormComponent implements OnInit {
         return void this.#router.navigate(['/posts', post._id, 'view'], { replaceUrl: true });
       }
       this.postData.set(post);
-      this.text.set(post.post_text);
+      this.text.set(this.#interrupted.find('post') ?? post.post_text);
       this.attachment.checksLeastSize = true;
       this.attachment.kept.set(post.post_file_name ? post : undefined);
       this.multipleGroups.set(
