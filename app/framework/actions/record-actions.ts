@@ -198,10 +198,14 @@ export class RecordActions {
       if (parseApiError(error).error?.text !== CHANGED_MEANWHILE) throw error;
       const { kind, enterprise } = this.#context();
       const query = [['enterprise.enterprise_id', enterprise.enterprise_id]] as const;
-      const now = await this.#collections.of(kind.core).get(record._id, query, true);
-      const changes = this.#later.between(record, now, this.#context());
+      // Not every record that is listed can be read by itself.
+      const now = await this.#collections
+        .of(kind.core)
+        .get(record._id, query, true)
+        .catch(() => undefined);
+      const changes = now && this.#later.between(record, now, this.#context());
       // Where no newer version can be read, there is none to wait for.
-      if (!changes) return this.#decide(steps, record, answers, now.updatedAt === seen ? undefined : now.updatedAt);
+      if (!changes) return this.#decide(steps, record, answers, now?.updatedAt === seen ? undefined : now?.updatedAt);
       // A dialog that is still open is about the new version from now on.
       Object.assign(record, now);
       const values = { changes };

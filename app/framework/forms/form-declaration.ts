@@ -54,6 +54,8 @@ export interface FormDeclaration<T = Values> extends FormChecks<T> {
   readonly files?: Hook<RecordFiles, T>;
   /** The server's action that takes the body, in place of a create or an update. */
   readonly action?: string;
+  /** The person decides about what the form shows, as with an `action`: they look again where that has changed. */
+  readonly decides?: Hook<boolean, T>;
   /** In place of Submit. The last one is the main button. */
   readonly buttons?: readonly SubmitButton<T>[];
   /** In place of Cancel. */

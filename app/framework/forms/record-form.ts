@@ -115,10 +115,12 @@ export class RecordForm {
 
   async #renew(): Promise<boolean> {
     const [seen, before] = [this.#seen, this.record()];
+    const { action, decides } = this.#declaration();
+    const isDecision = !!action || !!this.form.follow(decides);
     const isTaken = await this.form.renew(await this.#read());
     // Nobody approves what they haven't seen.
     const isSeen = ({ name }: Layout[number]) => isUnchanged(valueAt(before, name), valueAt(this.record(), name));
-    if (isTaken && this.#declaration().action && !this.layout().every(isSeen)) {
+    if (isTaken && isDecision && !this.layout().every(isSeen)) {
       this.form.error.set('FORMS.LOOK_AGAIN');
       return false;
     }

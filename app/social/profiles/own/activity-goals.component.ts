@@ -1,9 +1,11 @@
-import { Component, input, linkedSignal } from '@angular/core';
+import { Component, inject, input, linkedSignal } from '@angular/core';
 import { MatSliderModule } from '@angular/material/slider';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { GOALS, type ActivityGoals } from '../../../../domain/admin/users/user-profile.ts';
 import { figureText } from '../../../core/amounts.ts';
 import type { EmbeddedBlock } from '../../../framework/forms/embedded-block.ts';
+
+const LABELS = { steps: 'STRIVO.STEPS', sleep: 'USER_PROFILES.SLEEP' };
 
 /** The goals for steps and sleep on two sliders; a part of the profile's form. */
 @Component({
@@ -11,13 +13,13 @@ import type { EmbeddedBlock } from '../../../framework/forms/embedded-block.ts';
   imports: [MatSliderModule, TranslatePipe],
   template: `
     <div>
-      <p>{{ 'STRIVO.STEPS' | translate }} <span class="badge">{{ figureText(steps()) }}</span></p>
+      <p>{{ labels.steps | translate }} <span class="badge">{{ figureText(steps()) }}</span></p>
       <div class="scale">
         <span>1</span>
         <mat-slider [min]="0" [max]="goals.steps.max" step="250">
           <input
             matSliderThumb
-            [attr.aria-label]="'STRIVO.STEPS' | translate"
+            [attr.aria-label]="labels.steps | translate"
             [value]="steps()"
             (input)="changeSteps($event)"
           />
@@ -27,14 +29,14 @@ import type { EmbeddedBlock } from '../../../framework/forms/embedded-block.ts';
     </div>
     <div>
       <p>
-        {{ 'USER_PROFILES.SLEEP' | translate }}
+        {{ labels.sleep | translate }}
         <span class="badge">{{ 'MY_PROFILE.HOURS' | translate: { hours: sleep() } }}</span>
       </p>
       <div class="scale">
         <mat-slider [min]="goals.sleep.min" [max]="goals.sleep.max" step="0.5">
           <input
             matSliderThumb
-            [attr.aria-label]="'USER_PROFILES.SLEEP' | translate"
+            [attr.aria-label]="labels.sleep | translate"
             [value]="sleep()"
             (input)="changeSleep($event)"
           />
@@ -69,8 +71,10 @@ import type { EmbeddedBlock } from '../../../framework/forms/embedded-block.ts';
   `,
 })
 export class ActivityGoalsComponent implements EmbeddedBlock<ActivityGoals> {
+  readonly #texts = inject(TranslateService);
   readonly stored = input<ActivityGoals>();
   protected readonly goals = GOALS;
+  protected readonly labels = LABELS;
   protected readonly figureText = figureText;
   protected readonly steps = linkedSignal<number>(() => this.stored()?.steps ?? GOALS.steps.start);
   protected readonly sleep = linkedSignal<number>(() => this.stored()?.sleep ?? GOALS.sleep.start);
@@ -92,6 +96,15 @@ export class ActivityGoalsComponent implements EmbeddedBlock<ActivityGoals> {
   }
   value(): ActivityGoals {
     return { steps: this.steps(), sleep: this.sleep() };
+  }
+  othersTexts(stored: ActivityGoals | undefined, at: readonly string[]): string | undefined {
+    const told = (['steps', 'sleep'] as const).flatMap((name) => {
+      const value = stored?.[name];
+      if (value === undefined || !at.includes(name)) return [];
+      const text = this.#texts.instant('FORMS.CHANGED_TO', { value: figureText(value) }) as string;
+      return `${this.#texts.instant(LABELS[name])}: ${text}`;
+    });
+    return told.join(' ') || undefined;
   }
   clear(): void {
     this.load(undefined);

@@ -229,7 +229,7 @@ export function runPages(run: RunKind, pages: RunPages, chainStatuses: readonly 
       lines: [run.core.display, ['start_date', 'end_date'], 'status'],
     },
     create: { start: () => ({ start_date: dayOfMonth(-1, 1), end_date: dayOfMonth(0, 0) }) },
-    edit: { title: name, body: history },
+    edit: { title: name, body: history, decides: ({ values }) => !!values['$status'] },
     view: {
       opened({ approver_role }) {
         for (const key of approver_role
