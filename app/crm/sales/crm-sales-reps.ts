@@ -13,6 +13,7 @@ import { kind } from '../../framework/kinds/kind.ts';
 import { under } from '../../framework/kinds/mount.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { importing } from '../../framework/lists/header-actions.ts';
+import { stateCell } from '../../framework/table/record-state.ts';
 import { FieldTexts } from '../../framework/views/field-texts.ts';
 import { endsNoEarlierDay, now, stampFields } from './sales-lines.ts';
 
@@ -68,7 +69,8 @@ export const crmSalesReps = kind(crmSalesRep, {
     columns: 'getCrmSalesRepsColumnHeaders',
     cells: {
       'sales_profile.manager': (rep) => rep.current_profile?.manager.work_resource_name ?? '',
-      'sales_profile.status': currentCell('status', 'lookup'),
+      'sales_profile.status': (rep) =>
+        stateCell(currentCell('status', 'lookup')(rep), rep.current_profile?.status.lookup_name),
       'sales_profile.effective_start_date': currentCell('effective_start_date', 'date'),
       'sales_profile.effective_end_date': currentCell('effective_end_date', 'date'),
     },
@@ -78,6 +80,7 @@ export const crmSalesReps = kind(crmSalesRep, {
       ['sales_profile.status', 'sales_profile.manager'],
     ],
     links: ['work_resourse.work_resource_name'],
+    picture: () => undefined,
     header: { IMPORT: importing('crmSalesReps', { hint: 'CRM_ACCOUNTS.IMPORT_SALES_REPS' }) },
   },
   create: {

@@ -137,7 +137,7 @@ export const treasureHunts = kind(treasureHunt, {
       right: 'VIEW',
       when: (hunt, { now }) => huntStatus(hunt, now) !== 'YET_TO_START',
       run: play,
-      view: true,
+      view: { primary: (hunt, { now }) => huntStatus(hunt, now) === 'IN_PROGRESS' },
     },
     VIEW: {},
     EDIT: {},

@@ -20,6 +20,7 @@ import { mount, under } from '../../framework/kinds/mount.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { importing } from '../../framework/lists/header-actions.ts';
 import { namedInQuery } from '../../framework/kinds/named-in-query.ts';
+import { stateCell } from '../../framework/table/record-state.ts';
 import { figureFields, lastChangeFields } from './work-fields.ts';
 
 const BASE = '/workprojects/workprojects';
@@ -112,7 +113,10 @@ export const workProjects = kind(workProject, {
   actions: { EDIT: { right: ['WORK_PROJECT', 'EDIT'], sheet: { right: 'EDIT' } }, VIEW: { sheet: false } },
   list: {
     columns: 'getWorkProjectsColumnHeaders',
-    cells: { 'project_status.lookup_id': ({ current_status }) => statusName(current_status.lookup_id) },
+    cells: {
+      'project_status.lookup_id': ({ current_status: { lookup_id, lookup_name } }) =>
+        stateCell(statusName(lookup_id), lookup_name),
+    },
     lines: ['project_short_name', 'client.client_name', ['current_status', 'project_on_track_status']],
     links: ['project_short_name'],
     header: { IMPORT: importing('workProjects', { hint: 'WORK_PROJECTS.IMPORT_PROJECTS' }) },

@@ -49,6 +49,7 @@ export const onboardingScreens = kind(onboardingScreen, {
     cells: {
       'enterprise.short_name': enterpriseLink,
       onboard_image_path: ({ description }) => excerptOf(description),
+      imageName: ({ description }) => excerptOf(description),
     },
     lines: ['enterprise.enterprise_name', 'onboard_image_path', 'display_sequence'],
     picture: ({ onboard_image_path, onboard_image_name }) => `${onboard_image_path}/${onboard_image_name}`,
