@@ -85,6 +85,20 @@ test('after staying on a form, the browser’s Back still leads to its list', as
   expect(new URL(page.url()).pathname).toBe(`/${LIST}`);
 });
 
+test('a number and a date that can’t be read yet are asked about, too', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop');
+  for (const [label, text] of [
+    ['Discount', '1.2.3'],
+    ['End date', '31-31'],
+  ] as const) {
+    await page.goto(`${app.server.address}/coupons/coupons/create`);
+    await page.getByLabel(label, { exact: true }).fill(text);
+    await press(page, 'Cancel');
+    await page.getByText(QUESTION).waitFor();
+    await press(page, 'Yes');
+  }
+});
+
 test('the browser’s Back asks about what was entered in a dialog, before it closes', async () => {
   const { page } = await app.openAs('ridge.admin', 'desktop', 'tournaments/tournaments/list');
   await page.getByRole('button', { name: 'Tournament participants' }).first().click();

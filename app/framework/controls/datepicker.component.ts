@@ -38,7 +38,7 @@ import { SHOWN_DATES, ShownDateAdapter } from './shown-date-adapter.ts';
         [min]="first()"
         [max]="last()"
         [required]="mandatory()"
-        (dateInput)="clearMessage()"
+        (dateInput)="typed()"
         (dateChange)="change(control.value)"
         (blur)="checkTyped()"
       />
@@ -70,6 +70,10 @@ export class DatepickerComponent extends DateControl {
     return !this.control.value && !isBlank(this.field().nativeElement.value);
   }
 
+  protected typed(): void {
+    this.clearMessage();
+    this.reportText();
+  }
   /** Invalid text is reported at once, since the value can't represent it. */
   protected checkTyped(): void {
     if (this.isUnreadable()) this.isValid();

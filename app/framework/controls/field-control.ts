@@ -100,6 +100,10 @@ export abstract class FieldControl<T> {
     this.#host.nativeElement.dispatchEvent(new Event(ENTERED, { bubbles: true }));
     this.valueChange.emit({ value });
   }
+  /** Reports typed text that stands for no value yet, and so changes none. */
+  protected reportText(): void {
+    this.#host.nativeElement.dispatchEvent(new CustomEvent(ENTERED, { bubbles: true, detail: 'text' }));
+  }
 }
 
 export const isBlank = (value: unknown): boolean =>

@@ -148,6 +148,7 @@ export class InputnumberComponent extends FieldControl<string> {
     else {
       this.inputdata = '';
       this.change('');
+      this.reportText();
     }
     return false;
   }

@@ -78,10 +78,11 @@ export class FormComponent<T> {
     return { ...this.form().place().kind?.core?.fields, ...Object.fromEntries(shown) };
   }
 
-  /** The form's own fields report to it themselves. What is entered in a list's filters belongs to that list. */
-  protected entered({ target }: Event): void {
+  /** The form's own fields report their values themselves. What is entered in a list's filters belongs to that list. */
+  protected entered({ target, detail }: Event & { detail?: unknown }): void {
     this.#interrupted.forget(this.#key());
-    const holder = (target as Element).closest('app-record-list, app-embedded-part, app-form-field');
+    const field = detail === 'text' ? '' : ', app-form-field';
+    const holder = (target as Element).closest(`app-record-list, app-embedded-part${field}`);
     if (!holder || holder.matches('app-embedded-part')) this.form().hasInput.set(true);
   }
 
