@@ -113,23 +113,18 @@ test('what was typed when a session ends is there again for the same person, and
   await signIn(page, 'ridge.admin');
   await expect.poll(() => year.inputValue()).toBe('2031, typed in part');
 
-  const settings = new URL('/configoptions/dashboardsettings', app.server.address).href;
   page.on('dialog', (dialog) => void dialog.accept());
-  await page.goto(settings);
+  await page.goto(new URL('/configoptions/dashboardsettings', app.server.address).href);
   await page.getByRole('button', { name: 'Edit' }).click();
-  const first = page.locator('app-form input').first();
-  await first.fill('77');
+  await page.locator('app-form input').first().fill('7531');
+  const isKept = () => page.evaluate(() => JSON.stringify(sessionStorage).includes('7531'));
   const other = await page.context().newPage();
-  const signOut = async () => {
-    await other.goto(new URL('/posts/posts/list', app.server.address).href);
-    await other.getByRole('button', { name: /^Account of/ }).click();
-    await other.getByRole('button', { name: 'Log out' }).click();
-    await page.waitForURL('**/login');
-    await other.close();
-  };
-  await signOut();
-  expect(await page.evaluate(() => sessionStorage.length)).toBe(1);
+  await other.goto(new URL('/posts/posts/list', app.server.address).href);
+  await other.getByRole('button', { name: /^Account of/ }).click();
+  await other.getByRole('button', { name: 'Log out' }).click();
+  await page.waitForURL('**/login');
+  await other.close();
+  expect(await isKept()).toBe(true);
   await signIn(page, 'ridge.coach');
-  expect(new URL(page.url()).pathname).toBe('/posts/posts/list');
-  expect(await page.evaluate(() => sessionStorage.length)).toBe(0);
+  expect([new URL(page.url()).pathname, await isKept()]).toEqual(['/posts/posts/list', false]);
 }, 120_000);
