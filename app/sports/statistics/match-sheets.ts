@@ -13,20 +13,36 @@ import {
 } from '../../../domain/sports/statistics/stats-sheet.ts';
 import { tournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import { amountSample } from '../../core/amounts.ts';
+import { InterruptedInput } from '../../core/navigation/interrupted-input.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { refuseOvertaken } from '../../framework/grid/overtaken-cells.ts';
 import { EventStatsService } from './event-stats-service.ts';
 import { shownRows, typedFigures } from './stats-columns.ts';
 
+interface TypedFigures {
+  readonly typed: Partial<Record<StatCategory, Typed>>;
+  readonly read: Readonly<Record<string, readonly PlayerStats[]>>;
+}
+
 /** The entry of one match's statistics. What is typed is kept by category and player until it is stored. */
 export class MatchSheets {
   readonly #service = inject(EventStatsService);
   readonly #matches = inject(Collections).of(tournamentEvent);
+  readonly #interrupted = inject(InterruptedInput);
   readonly #eventId: () => number | undefined;
 
   constructor(eventId: () => number | undefined) {
     this.#eventId = eventId;
+    this.#interrupted.watch(() => {
+      const typed: TypedFigures = {
+        typed: this.#typed(),
+        read: { ...this.#left()?.read, ...Object.fromEntries(this.#read) },
+      };
+      return this.changed().length ? [this.#key(), typed] : undefined;
+    });
   }
+  readonly #key = () => `statistics of ${this.#eventId()}`;
+  readonly #left = () => this.#interrupted.find<TypedFigures>(this.#key());
 
   readonly loaded = resource({
     params: () => this.#eventId(),
@@ -44,7 +60,7 @@ export class MatchSheets {
 
   readonly #typed = linkedSignal<unknown, Partial<Record<StatCategory, Typed>>>({
     source: () => this.#eventId(),
-    computation: () => ({}),
+    computation: () => this.#left()?.typed ?? {},
   });
   /** What each category held when something was first typed in it. */
   readonly #read = new Map<string, readonly PlayerStats[]>();
@@ -130,7 +146,7 @@ export class MatchSheets {
   }
 
   #refuseOvertaken(category: StatCategory, stored: readonly PlayerStats[]): void {
-    const [typed = {}, read = []] = [this.#typed()[category], this.#read.get(category)];
+    const [typed = {}, read = this.#left()?.read[category] ?? []] = [this.#typed()[category], this.#read.get(category)];
     this.#read.set(category, stored);
     const figuresOf = (rows: readonly PlayerStats[]) =>
       new Map([...byPlayer(rows)].map(([key, { stats }]) => [key, stats]));

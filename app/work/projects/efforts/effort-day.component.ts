@@ -24,6 +24,7 @@ import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { PageNavigation } from '../../../core/navigation/page-navigation.ts';
+import type { Draft } from '../../../framework/forms/form-context.ts';
 import { FormLayoutComponent } from '../../../framework/forms/form-layout.component.ts';
 import { FormStore } from '../../../framework/forms/form-store.ts';
 import { FormComponent } from '../../../framework/forms/form.component.ts';
@@ -31,6 +32,7 @@ import type { Layout } from '../../../framework/forms/layout.ts';
 import { EditGridComponent } from '../../../framework/grid/edit-grid.component.ts';
 import type { CellChange, GridColumn, RowHead } from '../../../framework/grid/grid.ts';
 import { refuseOvertaken } from '../../../framework/grid/overtaken-cells.ts';
+import { InterruptedInput } from '../../../core/navigation/interrupted-input.ts';
 import { UnsavedInput } from '../../../core/navigation/unsaved-input.ts';
 import type { PageTitleItem } from '../../../framework/header/page-header-items.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
@@ -42,6 +44,12 @@ import { presetEmployee } from '../../workforce/time-record-fields.ts';
 import { EffortLogsService, type LoggedDay } from './effort-logs-service.ts';
 
 type Row = SheetLine & { TotHrs: string };
+
+/** What was typed, and for whose day. */
+interface TypedHours {
+  readonly of: Draft<Pick<EffortLog, 'work_resource' | 'effort_log_date'>>;
+  readonly typed: Readonly<Record<string, Partial<SheetLine>>>;
+}
 
 const SAVE = 'WORK_EFFORT_LOGS.SAVE_DRAFT';
 
@@ -82,6 +90,7 @@ export class EffortDayComponent {
   readonly #names = inject(LookupNames);
   readonly #navigation = inject(PageNavigation);
   readonly #logger = inject(LoggerService);
+  readonly #interrupted = inject(InterruptedInput);
   readonly #today = inject(DatesService).today();
   readonly #sample = amountSample();
   readonly #chosenDay = toSignal(this.#service.currentMessage);
@@ -121,7 +130,10 @@ export class EffortDayComponent {
   /** By line. It outlasts a corrected date, but not the choice of another person. */
   readonly #typed = linkedSignal<number | undefined, Readonly<Record<string, Partial<SheetLine>>>>({
     source: computed(() => this.form.values().work_resource?.work_resource_id),
-    computation: () => ({}),
+    computation: (id) => {
+      const { of, typed = {} } = this.#interrupted.find<TypedHours>('hours') ?? {};
+      return of?.work_resource?.work_resource_id === id ? typed : {};
+    },
   });
   readonly #day = computed(() =>
     (this.sheet.hasValue() ? this.sheet.value() : []).map((stored): Row => {
@@ -158,7 +170,13 @@ export class EffortDayComponent {
   };
 
   constructor() {
-    inject(UnsavedInput).watch(() => Object.keys(this.#typed()).length > 0);
+    const isTyped = () => Object.keys(this.#typed()).length > 0;
+    inject(UnsavedInput).watch(isTyped);
+    this.#interrupted.watch(() => {
+      const { work_resource, effort_log_date } = this.form.values();
+      const left: TypedHours = { of: { work_resource, effort_log_date }, typed: this.#typed() };
+      return isTyped() ? ['hours', left] : undefined;
+    });
   }
 
   protected type({ row, field, value }: CellChange<Row>): void {
@@ -237,6 +255,7 @@ export class EffortDayComponent {
         ...('work_resource' in parentValues
           ? parentValues
           : await this.form.follow(() => presetEmployee(effortLog, enterprise, this.#chosenId))),
+        ...this.#interrupted.find<TypedHours>('hours')?.of,
       });
     return true;
   }
