@@ -141,6 +141,7 @@ export class DatetimePickerComponent extends DateControl {
     const moment = day && minutes !== undefined ? later(day, minutes, 'minute') : null;
     this.control.setValue(moment, { emitEvent: false });
     this.change(moment);
+    if (!moment) this.reportText();
   }
   #showMoment(date: Date | null): void {
     this.day.set(date && asShown(date, STANDARD_DATE_PATTERN));
