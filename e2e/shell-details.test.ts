@@ -82,7 +82,8 @@ test('the top menu opens pages, and leads back to the demo enterprises at any wi
   await bar.getByRole('button', { name: 'Home' }).click();
   await page.getByRole('dialog').getByRole('link', { name: 'Search' }).click();
   await page.waitForURL('**/globalsearch?*');
-  await page.getByRole('searchbox').fill('a');
+  await page.getByRole('searchbox').and(page.locator(':focus')).waitFor();
+  await page.keyboard.type('a');
   await page.keyboard.press('Enter');
   await page.getByRole('heading', { name: 'Events' }).waitFor();
   const back = page.getByRole('button', { name: 'Back to demo enterprises' });

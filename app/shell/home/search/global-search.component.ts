@@ -1,4 +1,4 @@
-import { Component, inject, resource } from '@angular/core';
+import { afterNextRender, Component, type ElementRef, inject, resource, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -97,7 +97,8 @@ const MOST = 5;
       list-style: none;
     }
     li {
-      padding: 8px 0;
+      position: relative;
+      padding: 11px 0;
       overflow-wrap: anywhere;
     }
     li + li {
@@ -112,6 +113,12 @@ const MOST = 5;
 
       &:hover {
         text-decoration: underline;
+      }
+      /* The whole row can be pressed. */
+      &::after {
+        content: '';
+        position: absolute;
+        inset: 0;
       }
     }
     p {
@@ -146,6 +153,13 @@ export class GlobalSearchComponent {
       return groups.filter(({ entries }) => entries.length);
     },
   });
+
+  protected readonly searchBox = viewChild.required<ElementRef<HTMLElement>>('field');
+
+  constructor() {
+    // Whoever comes back to results reads them.
+    afterNextRender(() => this.text() || this.searchBox().nativeElement.focus({ preventScroll: true }));
+  }
 
   protected search(text: string): void {
     const queryParams = { search: text || null };
