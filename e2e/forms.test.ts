@@ -60,7 +60,7 @@ test('an administrator extends the chart of accounts by a group, a code and a se
   await submitButton(page).click();
   await page.getByRole('row').filter({ hasText: 'Purchases' }).getByText('Coach hire').waitFor();
   expect(errors).toEqual([]);
-}, 120_000);
+});
 
 test('no form loses what was entered: a date that is none stops it, and picked files go along', async () => {
   const [type] = await admin.get<{ ID: number }[]>('lookuptypes?type=drop&search=Label groups');
@@ -93,7 +93,7 @@ test('no form loses what was entered: a date that is none stops it, and picked f
     `attachments?type=list&object_type=FINANCE_FISCAL_YEAR_SETTINGS&object_id=${year._id}`,
   );
   expect(files.rows.map(({ file_name }) => file_name)).toEqual(['audit.txt']);
-}, 120_000);
+});
 
 test("the phone's tabs stay below a form's buttons: a long press still hits, though the page has scrolled", async () => {
   const form = 'workresourcetransactions/workabsences/create';
@@ -129,4 +129,4 @@ test('a phone with letters of twice the size cuts no label or value, and its key
   await tabs.waitFor({ state: 'hidden' });
   await page.setViewportSize({ width: 390, height: 844 });
   await tabs.waitFor();
-}, 120_000);
+});

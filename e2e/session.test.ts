@@ -124,7 +124,8 @@ test('what was typed when a session ends is there again for the same person, and
   await other.getByRole('button', { name: 'Log out' }).click();
   await page.waitForURL('**/login');
   await other.close();
-  expect(await isKept()).toBe(true);
+  await expect.poll(isKept).toBe(true);
   await signIn(page, 'ridge.coach');
-  expect([new URL(page.url()).pathname, await isKept()]).toEqual(['/posts/posts/list', false]);
-}, 120_000);
+  await page.waitForURL('**/posts/posts/list');
+  await expect.poll(isKept).toBe(false);
+});
