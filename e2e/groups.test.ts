@@ -34,7 +34,7 @@ test('one member founds a group and invites; another accepts on a phone, is made
     .getByRole('button', { name: /Actions/ })
     .click();
   await press(phone.page, 'Accept');
-  await phone.page.getByRole('tab', { name: 'Groups (4)', selected: true }).waitFor();
+  await phone.page.getByRole('tab', { name: 'Groups (5)', selected: true }).waitFor();
   await phone.page.getByText('Film Club').click();
   await phone.page.getByRole('tab', { name: 'Blocked (0)', disabled: true }).waitFor();
 
