@@ -59,6 +59,9 @@ import type { ListRow } from '../table/list-row.ts';
       width: 56px;
       margin-inline: 4px 8px;
     }
+    button {
+      align-self: start;
+    }
     .badge {
       display: inline-block;
       margin: 4px 0 0 4px;
