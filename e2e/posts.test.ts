@@ -102,6 +102,19 @@ test('a post written without a connection waits, outlasts a reload and is sent o
   expect(rows).toMatchObject([{ post_text: 'Bus leaves at nine', created_by: { f_name: 'Clara' } }]);
 });
 
+test('a feed that could not be read is read once the connection is back', async () => {
+  const { page } = await app.openAs('ridge.member', 'phone', 'groups/groups/list');
+  const reading = (url: URL) => url.pathname.endsWith('/v1/posts');
+  await page.route(reading, (route) => route.abort());
+  await page.getByRole('button', { name: 'Posts', exact: true }).last().click();
+  await page.getByText('This could not be loaded.').waitFor();
+  await page.unroute(reading);
+  // Too short for the socket to notice.
+  await page.context().setOffline(true);
+  await page.context().setOffline(false);
+  await page.locator('app-post-card').first().waitFor();
+});
+
 test('a feed of 2,000 posts draws few of them, and keeps its place', async () => {
   const { page } = await app.openAs('ridge.member', 'phone');
   const coach = await app.server.signIn('ridge.coach');

@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { defer, Subject, type Observable } from 'rxjs';
+import { defer, filter, merge, Subject, type Observable } from 'rxjs';
 import type { Socket } from 'socket.io-client';
 import { socketEventsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { AUDIO_VIDEO_CALL, callRoomOf, signalEvents, type CallSignal } from '../../../domain/messaging/call-signals.ts';
+import { ConnectionService } from '../connection.ts';
 import { appConfig } from '../environment.ts';
 import { stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
@@ -19,6 +20,8 @@ export class SocketService {
   readonly #streams = new Map<string, Subject<unknown>>();
   /** Emits each time that the connection is made: whatever was sent meanwhile is lost. */
   readonly connected = new Subject<void>();
+  /** Emits when what could not be read may be read again: this connection outlasts short interruptions unnoticed. */
+  readonly restored = merge(this.connected, inject(ConnectionService).monitor().pipe(filter(Boolean)));
   #connection?: Promise<Socket | undefined>;
 
   constructor() {

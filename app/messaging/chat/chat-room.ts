@@ -78,7 +78,7 @@ export class ChatRoom {
     this.#service.queue.sent
       .pipe(takeUntilDestroyed())
       .subscribe(({ stored }) => stored.message_room === this.name && this.take(stored));
-    sockets.connected.pipe(takeUntilDestroyed()).subscribe(() => void this.refresh());
+    sockets.restored.pipe(takeUntilDestroyed()).subscribe(() => void this.refresh());
     merge(this.#shown, fromEvent(document, 'visibilitychange'))
       .pipe(debounceTime(READ_PAUSE_MS), takeUntilDestroyed(ends))
       .subscribe(() => void this.#updateCount());

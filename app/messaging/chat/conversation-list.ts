@@ -31,7 +31,7 @@ export class ConversationList {
       .changes.pipe(takeUntilDestroyed())
       .subscribe((change) => this.#take(change));
     inject(SocketService)
-      .connected.pipe(takeUntilDestroyed())
+      .restored.pipe(takeUntilDestroyed())
       .subscribe(() => void this.listMsgConversations());
     void this.listMsgConversations();
   }

@@ -51,7 +51,7 @@ export class HeaderCounts {
     // A change of the menus may mean a new group, whose chat is then listened to.
     merge(
       timer(0),
-      inject(SocketService).connected,
+      inject(SocketService).restored,
       inject(SocketService).subscribeEvent(`${this.#me}-menunotification`),
     )
       .pipe(auditTime(100), takeUntilDestroyed())

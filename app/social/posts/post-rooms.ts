@@ -24,8 +24,8 @@ export class PostRooms {
   readonly written = new Subject<{ id: number; isNew: boolean }>();
   /** The ids of posts of which a comment was edited or liked. New and deleted ones change the post's count. */
   readonly commentChanged = new Subject<number>();
-  /** Emits when announcements may have been missed. */
-  readonly reconnected = this.#sockets.connected;
+  /** Emits when announcements may have been missed, or a reply. */
+  readonly reconnected = this.#sockets.restored;
 
   #isDeaf = false;
 

@@ -72,7 +72,7 @@ export class HighlightsComponent {
   constructor() {
     // The server was away when the feed was opened.
     inject(SocketService)
-      .connected.pipe(takeUntilDestroyed())
+      .restored.pipe(takeUntilDestroyed())
       .subscribe(() => this.#isUnread && void this.#getUpcomingEventsData());
     effect(() => {
       this.visit();
