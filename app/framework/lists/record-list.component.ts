@@ -170,6 +170,11 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     const { filters, calendar } = this.list();
     return (this.shownView() === CALENDAR_VIEW && calendar?.filters) || filters;
   });
+  /** Its size is known before its control has loaded, so that the rows needn't wait for it. */
+  protected readonly hasOneFilter = computed(() => {
+    const filters = this.filters();
+    return !!filters && !filters.submit && Object.keys(filters.fields).length === 1;
+  });
   protected readonly emptyReason = computed((): NoticeReason => {
     const question = this.state.question();
     const { search, filter, tile, values } = question;
