@@ -104,7 +104,7 @@ test('a post written without a connection waits, outlasts a reload and is sent o
 
 test('a feed that could not be read is read once the connection is back', async () => {
   const { page } = await app.openAs('ridge.member', 'phone', 'groups/groups/list');
-  const reading = (url: URL) => url.pathname.endsWith('/v1/posts');
+  const reading = (url: URL) => url.pathname.endsWith('/v1/posts') || /Highlights/i.test(url.search);
   await page.route(reading, (route) => route.abort());
   await page.getByRole('button', { name: 'Posts', exact: true }).last().click();
   await page.getByText('This could not be loaded.').waitFor();
@@ -113,6 +113,7 @@ test('a feed that could not be read is read once the connection is back', async 
   await page.context().setOffline(true);
   await page.context().setOffline(false);
   await page.locator('app-post-card').first().waitFor();
+  await page.locator('app-highlights h2').waitFor();
 });
 
 test('a feed of 2,000 posts draws few of them, and keeps its place', async () => {

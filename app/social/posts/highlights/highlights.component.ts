@@ -68,12 +68,19 @@ export class HighlightsComponent {
   #moves = 0;
   #touchedAt = 0;
   #isUnread = false;
+  #mayMovePosts = false;
 
   constructor() {
     // The server was away when the feed was opened.
     inject(SocketService)
       .restored.pipe(takeUntilDestroyed())
-      .subscribe(() => this.#isUnread && void this.#getUpcomingEventsData());
+      .subscribe(() => {
+        if (!this.#isUnread) return;
+        this.#isUnread = false;
+        // The posts are read again as well.
+        this.#mayMovePosts = true;
+        void this.#getUpcomingEventsData().finally(() => (this.#mayMovePosts = false));
+      });
     effect(() => {
       this.visit();
       untracked(() => void this.#getUpcomingEventsData());
@@ -161,9 +168,9 @@ export class HighlightsComponent {
     await this.#show(step > 0 ? index : index - 1, step, isSkipping);
   }
 
-  /** Posts that are being read move for nothing but a press on "Skip". */
+  /** Posts that are being read move only for a press on "Skip", and when the connection is back. */
   async #replace(slide: Slide | undefined, move: number, isSkipping: boolean): Promise<void> {
-    if (!slide === this.hasRoom() && !this.isChoosing() && !isSkipping) {
+    if (!slide === this.hasRoom() && !this.isChoosing() && !isSkipping && !this.#mayMovePosts) {
       if (!slide) {
         this.isReserved.set(true);
         this.shown.set(undefined);
