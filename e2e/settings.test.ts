@@ -125,6 +125,10 @@ test('a highlight is added once, and archived posts leave the feed until they ar
   };
   await edit(page.locator('app-settings-section'), async () => {
     await page.getByRole('button', { name: /^Add/ }).click();
+    await press(dialog, 'Add');
+    await dialog.getByText('This must not be blank').first().waitFor();
+    // They would cover the message.
+    expect(await page.getByRole('listbox').count()).toBe(0);
     await lacks(page, 'Object name', first!.object_Name);
     await press(dialog, 'Cancel');
     await page

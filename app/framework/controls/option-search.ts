@@ -1,5 +1,16 @@
-import { afterNextRender, computed, Directive, effect, inject, Injector, input, output, signal } from '@angular/core';
-import type { MatAutocomplete } from '@angular/material/autocomplete';
+import {
+  afterNextRender,
+  computed,
+  Directive,
+  effect,
+  inject,
+  Injector,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { type MatAutocomplete, MatAutocompleteTrigger } from '@angular/material/autocomplete';
 import { FieldControl } from './field-control.ts';
 import { optionsWith, type Option } from './option.ts';
 
@@ -15,6 +26,7 @@ export abstract class OptionSearch<O extends Option, T> extends FieldControl<T> 
   readonly options = input<readonly O[]>([]);
   readonly searchValueChange = output<string>();
 
+  protected readonly trigger = viewChild.required(MatAutocompleteTrigger);
   protected readonly searching = signal(false);
   readonly #near = signal(false);
   readonly #text = signal('');
@@ -32,6 +44,11 @@ export abstract class OptionSearch<O extends Option, T> extends FieldControl<T> 
     });
   }
 
+  /** Choices that open unasked would cover the message for which the field gets the focus. */
+  override focus(): void {
+    super.focus();
+    this.trigger().closePanel();
+  }
   /** Hides the loading indicator. */
   hideLoader(milliseconds = 0): void {
     clearTimeout(this.#timer);
