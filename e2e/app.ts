@@ -17,6 +17,8 @@ const PATIENCE = 120_000;
 
 /** In milliseconds: replies come late and out of order, so that a flow which depends on their speed fails. */
 const SLOWEST_REPLY = Number(process.env['SLOWEST_REPLY'] ?? 0);
+/** In milliseconds: each step comes late, so that a flow fails which depends on the page having less than it will. */
+const SLOW_STEPS = Number(process.env['SLOW_STEPS'] ?? 0);
 
 /** A flow that passes the map asks no outside service, unless it has set this key and answers for them itself. */
 export const MAP_SERVICES = 'withMapServices';
@@ -84,7 +86,7 @@ export async function startApp(
   const executablePath = findChromium();
   if (!executablePath) throw new Error('The browser flows need Chromium: install it, or name it in CHROMIUM_PATH');
   const args = ['--disable-background-networking', ...browserArgs];
-  const launch = chromium.launch({ executablePath, args, timeout: PATIENCE });
+  const launch = chromium.launch({ executablePath, args, timeout: PATIENCE, slowMo: SLOW_STEPS });
   afterAll(async () => (await launch).close());
   const [running, server] = await Promise.all([launch, startTestServer(env)]);
   const windows: AppWindow[] = [];

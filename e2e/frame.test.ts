@@ -16,7 +16,7 @@ const faults = (errors: readonly string[]) => errors.filter((error) => !error.st
 
 /** The links of the sidebar, which slides in on phones. */
 async function openMenu(page: Page, kind: WindowKind) {
-  if (kind === 'phone') await page.getByRole('button', { name: 'Menu' }).click();
+  if (kind === 'phone') await page.getByRole('button', { name: 'Menu', exact: true }).click();
   const list = page.locator('app-menu-list');
   await list.waitFor({ state: 'attached' });
   await list
@@ -129,7 +129,7 @@ test('the frame follows the window, and the keyboard reaches everything in it', 
   expect(await page.locator('app-header-web, app-sidebar-menu-web').count()).toBe(0);
   await expect.poll(() => page.evaluate(() => 'same' in window)).toBe(true);
 
-  const menu = page.getByRole('button', { name: 'Menu' });
+  const menu = page.getByRole('button', { name: 'Menu', exact: true });
   await menu.focus();
   await page.keyboard.press('Enter');
   const drawer = page.getByRole('dialog', { name: 'Menu' });

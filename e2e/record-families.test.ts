@@ -116,7 +116,7 @@ test('the platform changes a status for a reason, and makes an enterprise of a r
 
 test('members find neither the way to records that are not theirs to see, nor the records', async () => {
   const { page } = await app.openAs('ridge.member', 'phone');
-  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('button', { name: 'Menu', exact: true }).click();
   await page.getByText('Community', { exact: true }).first().waitFor();
   for (const menu of ['Administration', 'Settings', 'Business'])
     expect(await page.getByText(menu, { exact: true }).count()).toBe(0);

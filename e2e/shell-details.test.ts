@@ -106,7 +106,7 @@ test('configured entries: the heart-rate tab opens its list, and a menu counts w
 
   await page.getByRole('button', { name: 'Pulse' }).click();
   await page.locator('app-heart-rate-list').waitFor();
-  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('button', { name: 'Menu', exact: true }).click();
   await page.getByRole('img', { name: '3 unread' }).waitFor();
 });
 
