@@ -33,6 +33,7 @@ export class UserAttributesComponent extends DefinedAttributes {
       return found.flat().filter((one) => !!one.is_field_level_attribute === (ids !== undefined));
     },
   });
+  readonly isReading = this.#read.isLoading;
   protected readonly attributes = computed((): readonly Attribute[] =>
     this.#read.hasValue() ? this.#read.value() : [],
   );

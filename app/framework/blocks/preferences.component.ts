@@ -39,7 +39,7 @@ import { preferencesEnterprise } from './preferences-enterprise.ts';
   styles: `
     .fields {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(min(100%, 260px), 1fr));
+      grid-template-columns: repeat(auto-fill, minmax(min(100%, 16.25rem), 1fr));
       gap: 16px 24px;
     }
   `,

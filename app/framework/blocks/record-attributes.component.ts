@@ -33,6 +33,7 @@ export class RecordAttributesComponent extends DefinedAttributes {
   readonly #reference = signal<number | undefined>(undefined);
   readonly #host = inject(EmbeddedPartComponent, { optional: true });
   readonly #all = signal<readonly AttributeDefinition[]>([]);
+  readonly isReading = signal(true);
   /** A field-level attribute comes and goes with the choice in its field. Typed values stay while the set does. */
   protected readonly attributes = computed(
     (): readonly Attribute[] => {
@@ -65,6 +66,8 @@ export class RecordAttributesComponent extends DefinedAttributes {
       this.#all.set(definitions.filter(({ attribute_name }) => attribute_name !== this.without()));
     } catch (error) {
       this.#logger.setLoggerError('record-attributes', 'attributesList', error);
+    } finally {
+      if (asked === this.#asked) this.isReading.set(false);
     }
   }
 }

@@ -25,6 +25,8 @@ export interface EmbeddedBlock<Stored, Value = Stored> {
   othersTexts?(stored: Stored | undefined, at: readonly string[]): string | undefined;
   /** What it still reads of a new record's first values; the form waits for it before it is checked. */
   pending?(): Promise<unknown> | undefined;
+  /** It will take more room once it has read what it shows. */
+  isReading?(): boolean;
   /** Where there is nothing to show, the heading is left out, too. */
   isEmpty?(): boolean;
 }

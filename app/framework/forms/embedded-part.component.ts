@@ -61,7 +61,7 @@ type Embedded = Partial<EmbeddedBlock<unknown>> & Pick<Member, 'saveUnsent'>;
   `,
   host: {
     '[hidden]': '!visible() || isEmpty()',
-    '[class.awaited]': 'visible() && !lazy.instance() && !lazy.failed() && !form().hasInput()',
+    '[class.awaited]': 'isAwaited()',
     '(entered)': 'keepStart()',
   },
 })
@@ -90,6 +90,12 @@ export class EmbeddedPartComponent {
     },
     (loading) => this.form().waitFor(loading),
   ) as ReturnType<typeof lazyComponent<Embedded>>;
+  /** Once something is entered, nothing below it is hidden anymore. */
+  protected readonly isAwaited = computed(() => {
+    if (!this.visible() || this.lazy.failed() || this.form().hasInput()) return false;
+    const block = this.lazy.instance();
+    return !block || (block.isReading?.() ?? false);
+  });
   readonly #reference = computed(() => this.form().follow((this.entry() as FormPart).reference));
 
   /** Says that somebody else has stored another value than the one that was entered here. */

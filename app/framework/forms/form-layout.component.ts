@@ -55,7 +55,7 @@ const WIDE = new Set<FormField['control']>(['textarea', 'richtext', 'checks', 'f
     }
     .fields:not([hidden]) {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(min(100%, 260px), 1fr));
+      grid-template-columns: repeat(auto-fill, minmax(min(100%, 16.25rem), 1fr));
       gap: 16px 24px;
       align-items: start;
     }

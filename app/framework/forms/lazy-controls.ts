@@ -1,5 +1,6 @@
 import type { Type } from '@angular/core';
 import type { BoundControl } from './bound-control.ts';
+import { isField, type Layout } from './layout.ts';
 
 /** A control whose code comes with the first form that shows it. */
 export type LazyControl = () => Promise<Type<BoundControl>>;
@@ -20,6 +21,15 @@ export const LAZY_CONTROLS = {
 } as const satisfies Readonly<Record<string, LazyControl>>;
 
 export type LazyControlKind = keyof typeof LAZY_CONTROLS;
+
+/** Starts loading the code of what a layout shows, while the record itself is still being read. */
+export function loadAhead(layout: Layout): void {
+  for (const entry of layout) {
+    const load = isField(entry) ? lazyControlOf(entry.control) : 'part' in entry ? entry.part : entry.block;
+    // What shows on a condition may not be needed. A failure is told where the code is used.
+    if (load && !entry.when) void load().catch(() => undefined);
+  }
+}
 
 export const lazyControlOf = (control: string | LazyControl): LazyControl | undefined =>
   typeof control === 'function' ? control : (LAZY_CONTROLS as Readonly<Record<string, LazyControl>>)[control];

@@ -14,6 +14,7 @@ import type { FormDeclaration, FormVariant, SubmitButton } from './form-declarat
 import type { Values } from './form-field.ts';
 import { FormStore, withValue } from './form-store.ts';
 import type { Layout } from './layout.ts';
+import { loadAhead } from './lazy-controls.ts';
 import { asNewRecord } from './new-record.ts';
 
 type Stored = StoredRecord & Values;
@@ -89,6 +90,7 @@ export class RecordForm {
   async load(): Promise<void> {
     const { track } = this.#declaration();
     if (track) this.#analytics.trackView(track);
+    loadAhead(this.layout());
     try {
       const values = await this.#read();
       this.#created = undefined;

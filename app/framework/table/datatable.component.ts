@@ -56,6 +56,9 @@ const QUIET_MS = 5000;
 
 const STATUS_SWITCH = rowActions.find(({ key }) => key === 'CHECKBOX')!;
 
+/** By its columns, the widest tablet's window that a table didn't fit: the next visit begins with the phone list. */
+const outgrownWidths = new Map<string, number>();
+
 const rowsPerPage = () => Number.parseInt(stored(storageKeysEnum.DEFAULT_ROWS_PER_PAGE) ?? '', 10) || STANDARD_ROWS;
 
 /**
@@ -188,15 +191,13 @@ export class DatatableComponent {
     this.#version();
     return this.#drawing.drawForPhone(this.mobileListData() ?? []);
   });
+  readonly #columnNames = computed(() =>
+    this.columns()
+      .map(({ header }) => header)
+      .join(),
+  );
   /** The widest tablet's window that these columns didn't fit; a wider one is measured anew. */
-  readonly #outgrown = linkedSignal({
-    source: computed(() =>
-      this.columns()
-        .map(({ header }) => header)
-        .join(),
-    ),
-    computation: () => 0,
-  });
+  readonly #outgrown = linkedSignal(() => outgrownWidths.get(this.#columnNames()) ?? 0);
   /** On phones, and on tablets where the columns don't fit, rows stand below each other. */
   protected readonly isPhone = computed(
     () => this.#screen.phoneWindow() || (this.#screen.tablet() && this.#screen.width() <= this.#outgrown()),
@@ -352,7 +353,9 @@ export class DatatableComponent {
 
   /** A phone's list begins with the first page, so on the others a table that is too wide scrolls sideways. */
   protected onOutgrown(): void {
-    if (this.#screen.tablet() && !this.first()) this.#outgrown.set(this.#screen.width());
+    if (!this.#screen.tablet() || this.first()) return;
+    this.#outgrown.set(this.#screen.width());
+    outgrownWidths.set(this.#columnNames(), this.#screen.width());
   }
 
   protected turnPage({ pageIndex, pageSize }: PageEvent): void {

@@ -37,6 +37,27 @@ const FIRST_ROWS = 20;
 
 /** Of three lines; what needs more on a tablet reads better below each other. */
 const TALLEST_ROW = 84;
+/** More letters are a text, which may take as many lines as it likes. */
+const LONGEST_NAME = 40;
+
+/** The column is so narrow that a name takes three lines or breaks at its hyphen. */
+function isSqueezed(cell: HTMLElement): boolean {
+  const range = document.createRange();
+  const texts = document.createTreeWalker(cell, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) {
+    const text = texts.currentNode as Text;
+    range.selectNodeContents(text);
+    const lines = range.getClientRects().length;
+    if (lines < 2 || text.data.trim().length > LONGEST_NAME) continue;
+    if (lines > 2) return true;
+    for (const { 0: word, index } of text.data.matchAll(/\S+-\S+/g)) {
+      range.setStart(text, index);
+      range.setEnd(text, index + word.length);
+      if (range.getClientRects().length > 1) return true;
+    }
+  }
+  return false;
+}
 
 const widthOf = ({ class: style }: ColumnDefinition) => /\bw-(\d+)\b/.exec(style ?? '')?.[1];
 
@@ -100,16 +121,18 @@ export class TableViewComponent {
   protected readonly frame = viewChild.required(MoreBesideDirective);
 
   constructor() {
-    const isTablet = inject(Screen).tablet;
+    const { tablet: isTablet, width } = inject(Screen);
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     // Before the rows are painted, as a tablet may show them in another way.
     afterRenderEffect(() => {
       this.heads();
       this.firstRows();
+      width();
       if (!isTablet()) return;
       this.frame().measure();
       const rows = [...host.querySelectorAll<HTMLElement>('.row')];
-      if (rows.some((row) => row.offsetHeight > TALLEST_ROW)) this.outgrown.emit();
+      const cells = [...host.querySelectorAll<HTMLElement>('.row > td:not(.controls)')];
+      if (rows.some((row) => row.offsetHeight > TALLEST_ROW) || cells.some(isSqueezed)) this.outgrown.emit();
     });
     effect((onCleanup) => {
       const first = this.rows()[0]?.row;

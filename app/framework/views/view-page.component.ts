@@ -17,6 +17,7 @@ import { ButtonComponent } from '../controls/button.component.ts';
 import { FormLayoutComponent } from '../forms/form-layout.component.ts';
 import { FormStore } from '../forms/form-store.ts';
 import { isField, type LayoutEntry } from '../forms/layout.ts';
+import { loadAhead } from '../forms/lazy-controls.ts';
 import type { PageTitleItem } from '../header/page-header-items.ts';
 import { FormFields } from '../kinds/form-fields.ts';
 import type { Kind } from '../kinds/kind.ts';
@@ -71,6 +72,7 @@ export class ViewPageComponent {
     params: () => ({ kind: this.kind(), id: this.id() }),
     loader: async ({ params: { kind, id } }) => {
       if (kind.view?.track) this.#analytics.trackView(kind.view.track);
+      loadAhead(this.#fields.layout(kind, 'view'));
       try {
         const record = await this.#collections
           .of(kind.core)

@@ -15,7 +15,7 @@ import type { FormStore } from '../../framework/forms/form-store.ts';
   styles: `
     :host {
       display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(min(100%, 260px), 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, 16.25rem), 1fr));
       gap: 16px;
       align-items: start;
     }

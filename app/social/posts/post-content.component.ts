@@ -66,6 +66,12 @@ import { PostReader } from './post-reader.ts';
       font-weight: 600;
       cursor: pointer;
     }
+    /* A finger's room between the button and the words below. */
+    @media (pointer: coarse) {
+      p:has(> button):has(~ app-post-media:empty) {
+        padding-bottom: 9px;
+      }
+    }
     .shared {
       padding: 12px;
       border: 1px solid var(--line-color);

@@ -47,7 +47,7 @@ const LABELS = { steps: 'STRIVO.STEPS', sleep: 'USER_PROFILES.SLEEP' };
   styles: `
     :host {
       display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(min(100%, 260px), 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, 16.25rem), 1fr));
       gap: 8px 32px;
     }
     .badge {
