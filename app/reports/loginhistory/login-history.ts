@@ -1,10 +1,7 @@
 import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { loginHistory, type LoginHistory } from '../../../domain/admin/users/login-history.ts';
-import { showDate } from '../../../domain/dates/date-text.ts';
-import { moved } from '../../../domain/dates/utc-offset.ts';
 import { fullName } from '../../../domain/records/person.ts';
-import { DatesService } from '../../core/dates/dates-service.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Spreadsheets, WORKBOOK } from '../../core/records/spreadsheets.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
@@ -39,14 +36,6 @@ async function reportDump(context: ListContext<LoginHistory>): Promise<void> {
   }
 }
 
-/** By the device's clock, in the person's date format. */
-function timeText(time: string | null | undefined): string {
-  if (!time) return '';
-  const instant = new Date(time);
-  const { dateFormat } = inject(DatesService).getLoginUserTimeZoneDateFormat();
-  return showDate(moved(instant, -instant.getTimezoneOffset()), `${dateFormat} HH:mm`);
-}
-
 export const logins = kind(loginHistory, {
   title: 'COMMON_PAGE_TITLES.LOGIN_HISTORY',
   module: 'loginhistory',
@@ -55,8 +44,8 @@ export const logins = kind(loginHistory, {
   fields: {
     user_profile: shown<LoginHistory>('COMMON_FIELDS.USER_NAME', ({ record }) => fullName(record?.user_profile)),
     'enterprise.enterprise_name': shown('COMMON_PAGE_TITLES.ENTERPRISE'),
-    login_time: shown<LoginHistory>('LOGIN_HISTORY.LOGIN_TIME', ({ values }) => timeText(values.login_time)),
-    logout_time: shown<LoginHistory>('LOGIN_HISTORY.LOGOUT_TIME', ({ values }) => timeText(values.logout_time)),
+    login_time: shown('LOGIN_HISTORY.LOGIN_TIME'),
+    logout_time: shown('LOGIN_HISTORY.LOGOUT_TIME'),
     device_type: shown('COMMON_FIELDS.DEVICE_TYPE'),
     ip_address: shown('LOGIN_HISTORY.IP_ADDRESS'),
     device_address: shown('LOGIN_HISTORY.DEVICE_ADDRESS'),
@@ -68,11 +57,7 @@ export const logins = kind(loginHistory, {
   actions: { VIEW: {} },
   list: {
     columns: 'getLoginHistoryColumnHeaders',
-    cells: {
-      'user_profile.f_name': ({ user_profile }) => fullName(user_profile),
-      login_time: ({ login_time }) => timeText(login_time),
-      logout_time: ({ logout_time }) => timeText(logout_time),
-    },
+    cells: { 'user_profile.f_name': ({ user_profile }) => fullName(user_profile) },
     lines: ['user_profile.f_name', ['login_time', 'ip_address'], ['browser_name', 'OS']],
     tiles: true,
     track: 'LOGINHISTORY_LIST',
