@@ -69,7 +69,7 @@ export interface Enterprise extends StoredRecord {
   enterprise_icon_file_path?: string;
   enterprise_background_image?: string;
   enterprise_background_image_path?: string;
-  referral_codes?: { user_type_id: number; referral_code: string }[];
+  referral_codes?: { user_type_id: number; referral_code: string; plain_code?: string }[];
 }
 
 export const isInactive = ({ status }: Pick<Partial<Enterprise>, 'status'>) => status?.lookup_name === 'INACTIVE';

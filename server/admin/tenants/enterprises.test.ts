@@ -89,16 +89,15 @@ it('keeps a referral code for each user type, which no other enterprise may have
     ).status;
   expect(await set(1, { ...athletes, referral_code: 'Summer Camp' }, { user_type_id: 9, referral_code: '' })).toBe(200);
   expect(await set(1, { user_type_id: 9, referral_code: '' })).toBe(200);
-  expect(await set(2, { ...athletes, referral_code: 'summer camp' })).toBe(409);
+  expect(await set(2, { ...athletes, referral_code: 'summercamp' })).toBe(409);
   expect(await set(1, { ...athletes, referral_code: 'ab' })).toBe(400);
   expect(await platform.get<Enterprise>('enterprises/1')).toMatchObject({
     referral_codes: [{ referral_code: '' }, { referral_code: 'Summer Camp' }, { referral_code: 'RIDGE-COA' }],
   });
-  const { _id } = await server.visitor.post('enterprises?action=CheckReferral', {
-    ...athletes,
-    referral_code: 'summer camp',
-  });
-  expect(_id).toBe(1);
+  for (const referral_code of ['summer camp', 'SummerCAMP', ' Summer  Camp '])
+    expect(await server.visitor.post('enterprises?action=CheckReferral', { ...athletes, referral_code })).toMatchObject(
+      { _id: 1 },
+    );
 
   expect(await admin.get<Enterprise>('enterprises/1')).not.toHaveProperty('referral_codes');
   expect((await admin.ask('PATCH', 'enterprises/1?action=changeReferralCodes', { referral_codes: [] })).status).toBe(

@@ -3,6 +3,7 @@ import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enter
 import { userType } from '../../../domain/admin/users/user-type.ts';
 import { badRequest, duplicate, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Action } from '../../engine/records/collection.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import { enterpriseRefOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
@@ -13,8 +14,16 @@ const tries = new Tries('referral code', 100, 15);
 
 type Code = NonNullable<Enterprise['referral_codes']>[number];
 
-/** People may type a code in any letter case. */
-const keyOf = ({ user_type_id, referral_code }: Code) => `${user_type_id} ${referral_code.toLowerCase()}`;
+/** People may type a code in any letter case, and with or without its blanks. */
+const plain = (code: string) => code.replace(/\s/g, '').toLowerCase();
+const keyOf = ({ user_type_id, referral_code }: Code) => `${user_type_id} ${plain(referral_code)}`;
+const holds = (codes: readonly string[]): Condition => ({
+  any: [
+    { path: 'referral_codes.plain_code', is: codes.map(plain) },
+    // Codes that were stored without their plain form.
+    { path: 'referral_codes.referral_code', is: codes },
+  ],
+});
 
 interface Referral {
   readonly user_type_id?: unknown;
@@ -26,15 +35,13 @@ interface Referral {
 /** The enterprise that has given the code to people of a user type. */
 export async function enterpriseOfCode(work: Work, referral: Referral, ip: string): Promise<Stored<Enterprise>> {
   if (await tries.spent(work.tx, ip, work.now)) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many tries');
-  const code = typeof referral.referral_code === 'string' ? referral.referral_code.trim().toLowerCase() : '';
-  const candidates = code
-    ? await work.records.find(enterprise, { path: 'referral_codes.referral_code', is: code })
-    : [];
+  const code = typeof referral.referral_code === 'string' ? referral.referral_code.trim() : '';
+  const candidates = code ? await work.records.find(enterprise, holds([code])) : [];
   const found = candidates.find(
     ({ _id, referral_codes = [] }) =>
       (referral.enterpriseId === undefined || Number(referral.enterpriseId) === _id) &&
       referral_codes.some(
-        (one) => Number(one.user_type_id) === Number(referral.user_type_id) && one.referral_code.toLowerCase() === code,
+        (one) => Number(one.user_type_id) === Number(referral.user_type_id) && plain(one.referral_code) === plain(code),
       ),
   );
   if (found) return found;
@@ -70,10 +77,7 @@ export const changeReferralCodes: Action<Enterprise> = {
     await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', ['referral codes']);
     const others = given.length
       ? await work.records.find(enterprise, {
-          all: [
-            { path: 'referral_codes.referral_code', is: given.map(({ referral_code }) => referral_code) },
-            { not: { path: '_id', is: id! } },
-          ],
+          all: [holds(given.map(({ referral_code }) => referral_code)), { not: { path: '_id', is: id! } }],
         })
       : [];
     const taken = new Set(others.flatMap((other) => (other.referral_codes ?? []).map(keyOf)));
@@ -83,7 +87,8 @@ export const changeReferralCodes: Action<Enterprise> = {
       (old) => !sent.some(({ user_type_id }) => user_type_id === Number(old.user_type_id)),
     );
     if (kept.some((old) => given.some(({ referral_code }) => referral_code === old.referral_code))) throw duplicate();
-    await work.records.update(enterprise, id!, { referral_codes: [...sent, ...kept] });
+    const codes = sent.map((code) => ({ ...code, plain_code: plain(code.referral_code) }));
+    await work.records.update(enterprise, id!, { referral_codes: [...codes, ...kept] });
     return { _id: id };
   },
 };
