@@ -9,8 +9,6 @@ import { donation, type Donation, type DonationOrder } from '../../../domain/com
 import type { GatewayOrder } from '../../../domain/commerce/payment-order.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { LoggerService } from '../../core/logger.ts';
-import { UiUtilsService } from '../../core/notices/ui-utils.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
 
@@ -23,21 +21,14 @@ export class DonateProjectsService {
   readonly #donations = inject(Collections).of(donation);
   readonly #rest = inject(AuthService);
   readonly #configuration = inject(ConfigurationService);
-  readonly #notices = inject(UiUtilsService);
   readonly #logger = inject(LoggerService);
 
   get(id: number | string): Promise<DonateProject> {
     return this.#projects.get(id, [], true);
   }
 
-  /** Of all failures it tells only the one that a retry would not fix. */
-  async deleteProject(id: number): Promise<void> {
-    try {
-      await this.#projects.remove(id);
-    } catch (failure) {
-      if (parseApiError(failure).status === 412) this.#notices.displayWarningMessage('DONATE_PROJECTS.PAYMENT_AWAITED');
-      throw failure;
-    }
+  deleteProject(id: number, seen?: string): Promise<unknown> {
+    return this.#projects.remove(id, seen);
   }
 
   async getCoordinators(enterpriseId: number, search: string, groupIds: readonly number[]): Promise<Candidate[]> {

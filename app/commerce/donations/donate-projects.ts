@@ -222,12 +222,12 @@ export const donateProjects = kind(donateProject, {
     INACTIVATE: { go: (project) => pageOf(project, 'active') },
     DELETE: {
       logAs: 'deleteProject',
-      send: ({ _id }) => inject(DonateProjectsService).deleteProject(_id),
+      send: ({ _id }, _context, _answers, seen) => inject(DonateProjectsService).deleteProject(_id, seen),
       view: {
         after: 'stay',
-        async send({ _id }, { pathTo }) {
+        async send({ _id }, { pathTo }, _answers, seen) {
           const router = inject(Router);
-          await inject(DonateProjectsService).deleteProject(_id);
+          await inject(DonateProjectsService).deleteProject(_id, seen);
           await router.navigateByUrl(pathTo('list'), { replaceUrl: true });
         },
       },

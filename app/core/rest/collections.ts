@@ -46,8 +46,9 @@ export class CollectionClient<T extends object> {
   patch(id: number | string, changes: object, seen?: string): Promise<T> {
     return this.#rest.write<T>('PATCH', this.#path(`/${id}`), changes, { seen });
   }
-  remove(id: number | string): Promise<{ _id: number }> {
-    return this.#rest.write('DELETE', this.#path(`/${id}`));
+  /** `seen` as for an update. */
+  remove(id: number | string, seen?: string): Promise<{ _id: number }> {
+    return this.#rest.write('DELETE', this.#path(`/${id}`), undefined, { seen });
   }
   /** A named action (`?action=`) on a record or on the collection; `seen` as for an update. */
   run<Reply>(action: string, body: object = {}, id?: number | string, seen?: string): Promise<Reply> {

@@ -6,7 +6,6 @@ import {
   type TreasureHuntClue,
 } from '../../../domain/engagement/treasure-hunts/treasure-hunt-clue.ts';
 import { LATITUDES, LONGITUDES, treasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
-import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { actions, enterprise, figure, fixed, text } from '../../framework/columns/column.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
@@ -47,16 +46,6 @@ const form = {
       : {};
   },
 };
-
-async function deleteRecord({ _id }: TreasureHuntClue): Promise<unknown> {
-  const notices = inject(UiUtilsService);
-  try {
-    return await inject(Collections).of(treasureHuntClue).remove(_id);
-  } catch (error) {
-    notices.displayWarningMessage('COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS');
-    throw error;
-  }
-}
 
 export const treasureHuntClues = kind(treasureHuntClue, {
   title: 'COMMON_PAGE_TITLES.TREASURE_HUNT_CLUES',
@@ -113,7 +102,7 @@ export const treasureHuntClues = kind(treasureHuntClue, {
       toast: (clue) => `COMMON_TOAST_MESSAGES.TOAST_RECORD_IS_${clue.is_enabled ? 'DISABLED' : 'ENABLED'}`,
       sheet: { label: (clue) => `COMMON_BUTTONS.BUTTON_${clue.is_enabled ? 'DISABLE' : 'ENABLE'}` },
     },
-    DELETE: { declined: 'reload', send: deleteRecord },
+    DELETE: { declined: 'reload' },
   },
   list: {
     columns: [

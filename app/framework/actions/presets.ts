@@ -51,7 +51,7 @@ const PRESETS: Readonly<Record<string, RecordAction<Acted>>> = {
   EDIT: { go: (record, { pathTo }) => pathTo('edit', record), view: true },
   DELETE: {
     confirm: 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_DELETE',
-    send: (record, { kind }) => inject(Collections).of(kind.core).remove(record._id),
+    send: (record, { kind }, _answers, seen) => inject(Collections).of(kind.core).remove(record._id, seen),
     toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_DELETE',
     after: (_record, { route }) => (route.snapshot.data['mode'] === 'view' ? 'back' : 'reload'),
     logAs: 'deleteRecord',

@@ -124,7 +124,7 @@ test('a deletion waits for a yes, and the list is read again either way', async 
   expect([client.remove.mock.calls, changed.mock.calls.length]).toEqual([[], 1]);
   confirm.mockResolvedValue(true);
   await choose('DELETE', record());
-  expect([client.remove.mock.calls, changed.mock.calls.length]).toEqual([[[7]], 2]);
+  expect([client.remove.mock.calls, changed.mock.calls.length]).toEqual([[[7, '9:00']], 2]);
   client.remove.mockRejectedValue('{"status":412}');
   await choose('DELETE', record());
   expect(notices.displaytoastMessage).toHaveBeenCalledOnce();

@@ -74,8 +74,8 @@ export class DigitalAssetsService {
     return this.#client.run('publish', { enterprise, is_published: !is_published }, _id);
   }
 
-  deleteRecord(id: number): Promise<unknown> {
-    return this.#client.remove(id);
+  deleteRecord(id: number, seen?: string): Promise<unknown> {
+    return this.#client.remove(id, seen);
   }
 
   getDigitalAssetFilterTypes(enterpriseId: number): Promise<AssetFilterType[]> {

@@ -115,9 +115,9 @@ export const digitalAssets = kind(digitalAsset, {
               no: 'COMMON_BUTTONS.BUTTON_CANCEL',
               yes: 'COMMON_BUTTONS.BUTTON_DELETE',
             },
-      run: async (asset) => {
+      send: async (asset, _context, _answers, seen) => {
         const [assets, router] = [inject(DigitalAssetsService), inject(Router)];
-        await assets.deleteRecord(asset._id);
+        await assets.deleteRecord(asset._id, seen);
         await router.navigateByUrl(assetPaths.list(), { replaceUrl: true });
       },
       after: 'stay',

@@ -126,6 +126,6 @@ export async function answerWrite(
   if (method === 'POST') return createRecord(collection, body, files, work);
   if (id === undefined) throw badRequest('Which record?');
   return method === 'DELETE'
-    ? removeRecord(collection, id, work)
+    ? removeRecord(collection, id, work, request.seen)
     : changeRecord(collection, id, body, files, work, request.seen);
 }

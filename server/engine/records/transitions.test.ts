@@ -74,7 +74,7 @@ it('writes state, stamp, history, number and counters itself, whatever a body sa
   ]);
 });
 
-it('refuses a transition of a record that has changed since it was seen, when the sender names the version', async () => {
+it('refuses a transition or a removal of a record that has changed since it was seen, when the sender names the version', async () => {
   const place = await book(await launch());
   await admin.put(`crewplaces/${place._id}`, { luggage_kg: 40 });
   const ask = (query: string, body: object, { updatedAt }: CrewPlace) =>
@@ -84,6 +84,10 @@ it('refuses a transition of a record that has changed since it was seen, when th
   expect((await ask('?action=board', {}, await seen())).status).toBe(200);
   expect((await ask('', { status: 'LEFT' }, place)).status).toBe(409);
   expect((await ask('', { status: 'LEFT' }, await seen())).status).toBe(200);
+  const remove = ({ updatedAt }: CrewPlace) =>
+    sailor.ask('DELETE', `crewplaces/${place._id}`, undefined, { 'if-match': `"${updatedAt}"` });
+  expect((await remove(place)).body).toMatchObject({ statusCode: 409, text: CHANGED_MEANWHILE });
+  expect((await remove(await seen())).status).toBe(200);
 });
 
 it('fills a boat exactly when more board at once than it has places', async () => {

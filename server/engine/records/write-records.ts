@@ -254,11 +254,17 @@ export async function changeRecord(
   return reply(collection, stored, work, enterprise);
 }
 
-export async function removeRecord(collection: AnyCollection, id: number, work: Work): Promise<object> {
+export async function removeRecord(
+  collection: AnyCollection,
+  id: number,
+  work: Work,
+  lastSeen?: string,
+): Promise<object> {
   const record = await work.records.hold<StoredRecord>(collection.core, id);
   if (!record) throw notFound();
   await checkWritable(collection, work, ['DELETE'], enterpriseIdOf(record), record);
   await checkRules(collection.core, ['DELETE'], record, work);
+  if (lastSeen !== undefined && lastSeen !== record.updatedAt) throw changedMeanwhile();
   await collection.beforeRemove?.({ record, work });
   await refuseWhileUsed(record, collection.core, work);
   await work.records.remove(collection.core, id);
