@@ -103,7 +103,6 @@ export class EditGridComponent<Row extends object> {
     return { places, end };
   });
   protected readonly headWidth = HEAD_WIDTH;
-  protected readonly longest = Infinity;
 
   constructor() {
     afterNextRender(() => {
@@ -125,6 +124,9 @@ export class EditGridComponent<Row extends object> {
   }
   protected isOpen(row: Row, { locked }: GridColumn<Row>): boolean {
     return this.editable() && !(typeof locked === 'function' ? locked(row) : locked);
+  }
+  protected isFaulty(row: Row, column: GridColumn<Row>): boolean {
+    return !!column.isFaulty?.(row) || this.text(row, column).length > (column.maxLength ?? Infinity);
   }
   protected isEdited(row: Row): boolean {
     return this.edit()?.key === this.head().key(row);
@@ -180,6 +182,21 @@ export class EditGridComponent<Row extends object> {
     const next = cellAfter(cell, move, open);
     if (next) this.#inputAt(next)?.focus();
     else if (event.key === 'Enter') this.edit.set(undefined);
+  }
+
+  /** Leads to the first cell that is marked as faulty. False when there is none. */
+  focusFault(): boolean {
+    const faultIn = (row: Row) =>
+      this.columns().findIndex((column) => this.isOpen(row, column) && this.isFaulty(row, column));
+    const position = this.shownRows().findIndex((row) => faultIn(row) >= 0);
+    if (position < 0) return false;
+    const row = this.shownRows()[position]!;
+    this.openKey.set(this.head().key(row));
+    this.#view.detectChanges();
+    const input = this.#inputAt({ row: position, column: faultIn(row) });
+    input?.closest('details')?.setAttribute('open', '');
+    input?.focus();
+    return true;
   }
 
   protected focusRow(position: number): void {

@@ -66,12 +66,13 @@ export class MatchSheets {
   readonly #read = new Map<string, readonly PlayerStats[]>();
   readonly changed = computed(() => this.categories().filter((one) => Object.keys(this.#typed()[one] ?? {}).length));
 
-  readonly hasFaults = computed(() =>
-    Object.values(this.#typed())
-      .flatMap((typed) => Object.values(typed))
-      .some((row) =>
+  /** The first one with a figure that can't be taken. */
+  readonly faulty = computed(() =>
+    this.categories().find((category) =>
+      Object.values(this.#typed()[category] ?? {}).some((row) =>
         Object.entries(row!).some(([field, value]) => readFigure(value!, field, amountSample()) === undefined),
       ),
+    ),
   );
 
   /** A reply for a category that is no longer selected is dropped. */

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { afterRenderEffect, Component, computed, inject, input, signal, untracked, viewChildren } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ONLY_NUMBERS } from '../../../domain/sports/statistics/figure-values.ts';
 import { hasOnlyInactiveMembers, type SheetRow } from '../../../domain/sports/statistics/stats-sheet.ts';
@@ -55,6 +55,8 @@ export class StatsEntryComponent {
     { key: 'COMMON_BLOCK_TITLES.STATS', value: '' },
   ]);
   protected readonly mayEnter = computed(() => this.#rights.mayEnter(this.sheets.match()?.sport_id._id));
+  private readonly grids = viewChildren(EditGridComponent);
+  readonly #seeksFault = signal(false);
   protected readonly isSubmitButtonDisabled = computed(() => hasOnlyInactiveMembers(this.sheets.sides()));
   protected readonly columns = computed(() => gridColumnsOf(this.sheets.figures()!, this.sheets.selectedStatTab()));
   protected readonly head: RowHead<SheetRow> = {
@@ -67,22 +69,32 @@ export class StatsEntryComponent {
 
   constructor() {
     inject(UnsavedInput).watch(() => this.sheets.changed().length > 0);
+    // Its category may have to be read first.
+    afterRenderEffect(() => {
+      const grids = this.grids();
+      if (this.#seeksFault() && this.sheets.teams() && untracked(() => grids.some((grid) => grid.focusFault())))
+        this.#seeksFault.set(false);
+    });
   }
 
   protected type({ row, field, value }: CellChange<SheetRow>): void {
     this.sheets.type(row, field.slice(IN_STATS.length), value);
   }
 
-  protected createRecord(): Promise<boolean> {
+  protected async createRecord(): Promise<void> {
     let isNew = false;
-    return this.form.submit({
-      rules: [() => (this.sheets.hasFaults() ? ONLY_NUMBERS : undefined)],
+    await this.form.submit({
+      rules: [() => (this.sheets.faulty() === undefined ? undefined : ONLY_NUMBERS)],
       send: async () => (isNew = await this.sheets.createRecord()),
       toast: () => `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${isNew ? 'CREATE' : 'EDIT'}`,
       codes: { 500: 'SPORTS_STATS.NOT_SAVED' },
       log: ['StatsEntryComponent', 'createRecord'],
       exit: () => this.cancel(),
     });
+    const faulty = this.sheets.faulty();
+    if (faulty === undefined) return;
+    this.sheets.selectedStatTab.set(faulty);
+    this.#seeksFault.set(true);
   }
   protected cancel(): Promise<void> {
     return this.#navigation.returnOr(`/sports/sporttournamenteventview/view/${this.eventId()}`);

@@ -1,4 +1,4 @@
-import { Component, computed, inject, resource } from '@angular/core';
+import { Component, computed, inject, resource, viewChild } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { SKILL_RATERS, type SkillRater } from '../../../domain/work/appraisals/skill-template.ts';
@@ -64,6 +64,7 @@ export class SkillGridComponent extends BoundControl {
   readonly #texts = inject(TranslateService);
   readonly #isEndUser = stored(storageKeysEnum.LOGIN_USER_ROLE) === 'ENTERPRISE_END_USER';
 
+  private readonly grid = viewChild(EditGridComponent);
   readonly #sheet = computed(() => this.field().form().place().record as unknown as WorkSkill);
   readonly #lines = computed(() => (this.field().value() ?? []) as SkillAppraisalElement[]);
   readonly #options = resource({
@@ -103,6 +104,10 @@ export class SkillGridComponent extends BoundControl {
     { field: 'isMandatory', header: 'COMMON_FIELDS.MANDATORY', locked: true },
     ...SKILL_RATERS.flatMap((rater) => this.#columnsOf(rater)),
   ]);
+
+  override focus(): void {
+    this.grid()?.focusFault();
+  }
 
   protected type({ row, field, value }: CellChange<Row>): void {
     const [name, part] = field.split('.') as [string, string?];

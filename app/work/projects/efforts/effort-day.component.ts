@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, resource, untracked } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, resource, untracked, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -58,8 +58,18 @@ const hours = { class: 'text-end', width: 96, inputMode: 'decimal', locked } as 
 const comment = { width: 240, multiline: true, maxLength: LONGEST_LINE_COMMENT, locked };
 
 const COLUMNS: readonly GridColumn<Row>[] = [
-  { ...hours, field: 'hours_b', header: 'NEW_VARIABLES.WORK_BILLABLE_HOURS' },
-  { ...hours, field: 'hours_nb', header: 'NEW_VARIABLES.WORK_NONBILLABLE_HOURS' },
+  {
+    ...hours,
+    field: 'hours_b',
+    header: 'NEW_VARIABLES.WORK_BILLABLE_HOURS',
+    isFaulty: ({ hours_b }) => Number.isNaN(hoursIn(hours_b)),
+  },
+  {
+    ...hours,
+    field: 'hours_nb',
+    header: 'NEW_VARIABLES.WORK_NONBILLABLE_HOURS',
+    isFaulty: ({ hours_nb }) => Number.isNaN(hoursIn(hours_nb)),
+  },
   { ...hours, field: 'TotHrs', header: 'NEW_VARIABLES.WORK_TOTAL_HOURS', locked: true, leading: true },
   { ...comment, field: 'work_done_comment', header: 'WORK_EFFORT_LOGS.WORK_PERFORMED' },
   { ...comment, field: 'internal_comment', header: 'WORK_EFFORT_LOGS.WORK_INTERNAL_COMMENT' },
@@ -157,6 +167,7 @@ export class EffortDayComponent {
     }),
   );
 
+  private readonly grid = viewChild(EditGridComponent);
   protected readonly save = SAVE;
   protected readonly columns = COLUMNS;
   protected readonly head: RowHead<Row> = {
@@ -185,10 +196,10 @@ export class EffortDayComponent {
     this.#typed.update((typed) => ({ ...typed, [key]: { ...typed[key], [field]: value } }));
   }
 
-  protected submit(button: string): Promise<boolean> {
+  protected async submit(button: string): Promise<void> {
     const open = () => this.rows().filter((line) => !locked(line));
     const isNew = this.mode() === 'create';
-    return this.form.submit({
+    const isStored = await this.form.submit({
       rules: [
         () => {
           const fault = this.rows().length && !open().length ? 'EFFORT_LOG_LOCKED' : sheetFault(open());
@@ -207,6 +218,7 @@ export class EffortDayComponent {
         return this.leave();
       },
     });
+    if (!isStored) this.grid()?.focusFault();
   }
 
   /** What becomes of hours that were sent or answered before. */

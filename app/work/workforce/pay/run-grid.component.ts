@@ -1,4 +1,14 @@
-import { Component, computed, ElementRef, inject, input, linkedSignal, resource, signal } from '@angular/core';
+import {
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  resource,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { MatPaginator, MatPaginatorIntl } from '@angular/material/paginator';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { sumOf } from '../../../../domain/records/amounts.ts';
@@ -53,6 +63,7 @@ export class RunGridComponent extends BoundControl {
   readonly #configuration = inject(ConfigurationService);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
+  private readonly edited = viewChild(EditGridComponent);
   readonly #typed = signal<Typed>(new Map());
   readonly #formatted = new WeakMap<RunRow, ShownRow>();
   protected readonly search = signal('');
@@ -175,7 +186,9 @@ export class RunGridComponent extends BoundControl {
   override focus(): void {
     this.search.set('');
     this.page.set(Math.floor(Math.max(0, this.#stored().indexOf(this.faulty()!)) / PAGE_SIZE));
-    requestAnimationFrame(() => this.#host.querySelector<HTMLElement>('[aria-invalid=true], .fault')?.focus());
+    requestAnimationFrame(
+      () => this.edited()?.focusFault() || this.#host.querySelector<HTMLElement>('.fault')?.focus(),
+    );
   }
 
   /** Formatting a whole page at each keystroke would be felt. */
