@@ -22,6 +22,7 @@ import { Refusals } from '../../../core/rest/refusals.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { Screen } from '../../../core/screen.ts';
 import { ButtonComponent } from '../../../framework/controls/button.component.ts';
+import { InterruptedInput } from '../../../core/navigation/interrupted-input.ts';
 import { UnsavedInput } from '../../../core/navigation/unsaved-input.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
 import { wallZoom } from '../../../framework/widget-grid/wall-zoom.ts';
@@ -33,6 +34,12 @@ import { WidgetBoardComponent } from './widget-board.component.ts';
 
 /** In pixels: the room that a full screen leaves around the board, and for its name. */
 const [WALL_EDGES, WALL_TITLE] = [64, 56];
+
+/** The widgets that were moved when the session ended, and all as they were stored. */
+interface InterruptedMoves {
+  readonly moved: Dashboard['widgets'];
+  readonly stored: Dashboard['widgets'];
+}
 
 /** A dashboard on its grid: to look at, to arrange, or as the board of a live event. */
 @Component({
@@ -58,6 +65,7 @@ export class DashboardViewComponent {
   readonly #refusals = inject(Refusals);
   readonly #dialogs = inject(Dialogs);
   readonly #screen = inject(Screen);
+  readonly #interrupted = inject(InterruptedInput);
   readonly #params = toSignal(this.#route.params, { requireSync: true });
   readonly #id = computed(() => Number(this.#params()['id']));
 
@@ -103,6 +111,13 @@ export class DashboardViewComponent {
   constructor() {
     const board = inject(LiveBoard);
     inject(UnsavedInput).watch(() => this.#isMoved());
+    this.#interrupted.watch(() => {
+      const moves: InterruptedMoves = { moved: this.#moved(), stored: this.#stored() };
+      return this.#isMoved() ? [this.#inputKey(), moves] : undefined;
+    });
+    effect(() => {
+      if (this.editObj()) untracked(() => this.#moveAgain());
+    });
     effect(() => {
       const [dashboard, event] = [this.editObj(), this.event()];
       if (dashboard) untracked(() => board.start({ enterprise: dashboard.enterprise, event }));
@@ -127,6 +142,16 @@ export class DashboardViewComponent {
 
   #isMoved(): boolean {
     return this.widgetsArray() !== this.#stored();
+  }
+
+  readonly #inputKey = () => `widgets of dashboard ${this.#id()}`;
+  #moveAgain(): void {
+    const found = this.#interrupted.find<InterruptedMoves>(this.#inputKey());
+    if (!found) return;
+    this.#interrupted.forget(this.#inputKey());
+    this.widgetsArray.set(withMoved(this.#stored(), found.moved));
+    this.editEnable.set(true);
+    if (areOvertaken(found.moved, found.stored, this.#stored())) this.#notices.displayWarningMessage(CHANGED_MEANWHILE);
   }
 
   protected async cancel(): Promise<void> {

@@ -1,6 +1,7 @@
 import { CdkTextareaAutosize } from '@angular/cdk/text-field';
 import {
   afterNextRender,
+  booleanAttribute,
   Component,
   computed,
   ElementRef,
@@ -19,12 +20,13 @@ import { faultOf, sizeFigure, withoutTags } from '../../../../domain/social/post
 import { TOO_LONG } from '../../../../domain/records/rules.ts';
 import { LONGEST_COMMENT } from '../../../../domain/social/posts/comments/comment.ts';
 import { LoggerService } from '../../../core/logger.ts';
+import { InterruptedInput } from '../../../core/navigation/interrupted-input.ts';
 import { UnsavedInput } from '../../../core/navigation/unsaved-input.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
 import { acceptText } from '../../../framework/controls/accepted-file.ts';
-import type { Written } from './comment-thread.ts';
+import { CommentThread, type InterruptedComment, type Written } from './comment-thread.ts';
 
 const LEAST_WIDTH = 128;
 
@@ -41,6 +43,7 @@ export class CommentComposerComponent {
   readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
   readonly #logger = inject(LoggerService);
+  readonly #thread = inject(CommentThread);
 
   /** A finished text: the placeholder, and the field's name. */
   readonly label = input.required<string>();
@@ -48,6 +51,7 @@ export class CommentComposerComponent {
   readonly send = input.required<(written: Written) => boolean | Promise<boolean>>();
   /** Makes it an edit box, which starts with this text and picture. */
   readonly edited = input<{ text: string; image?: string }>();
+  readonly replies = input(false, { transform: booleanAttribute });
   readonly cancelled = output<void>();
 
   private readonly field = viewChild.required<ElementRef<HTMLTextAreaElement>>('field');
@@ -67,10 +71,13 @@ export class CommentComposerComponent {
 
   constructor() {
     inject(UnsavedInput).watch(() => !this.isSending() && this.#isChanged());
+    const interrupted = inject(InterruptedInput);
+    interrupted.watch(() => (this.#isTyped() ? [this.#inputKey(), this.#thread.interrupt(this.#text())] : undefined));
     afterNextRender(() => {
-      const edited = this.edited();
-      if (!edited) return;
-      this.#setText(edited.text);
+      const found = interrupted.find<InterruptedComment>(this.#inputKey()) ?? this.edited();
+      if (!found) return;
+      interrupted.forget(this.#inputKey());
+      this.#setText(found.text);
       this.focus();
     });
   }
@@ -120,7 +127,7 @@ export class CommentComposerComponent {
 
   protected async submit(): Promise<void> {
     if (this.isBusy()) return;
-    const text = withoutTags(this.field().nativeElement.value).trim();
+    const text = withoutTags(this.#text()).trim();
     this.error.set(this.#fault(text));
     if (this.error()) return;
     this.isSending.set(true);
@@ -137,8 +144,16 @@ export class CommentComposerComponent {
   }
 
   #isChanged(): boolean {
-    const text = this.field().nativeElement.value.trim();
-    return !!this.chosen() || this.#dropsImage() || text !== (this.edited()?.text ?? '').trim();
+    return !!this.chosen() || this.#dropsImage() || this.#isTyped();
+  }
+  #isTyped(): boolean {
+    return this.#text().trim() !== (this.edited()?.text ?? '').trim();
+  }
+  #text(): string {
+    return this.field().nativeElement.value;
+  }
+  #inputKey(): string {
+    return this.#thread.inputKey(this.edited() ? 'edit' : this.replies() ? 'reply' : 'comment');
   }
 
   #fault(text: string): string {

@@ -18,6 +18,7 @@ import { nameOf, pictureOf } from './person-looks.ts';
         <div class="write">
           <app-avatar [picture]="picture" [name]="name" />
           <app-comment-composer
+            replies
             [label]="'COMMENTS.REPLY_TO' | translate: { name: selectedCommentsData().author?.f_name }"
             [send]="send"
           />

@@ -16,6 +16,7 @@ import { ActionSheet } from '../../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../../core/dialogs/dialogs.ts';
 import { storedObject } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
+import { InterruptedInput } from '../../../core/navigation/interrupted-input.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import type { Waiting } from '../../../core/outbox/outbox.ts';
 import { parseApiError } from '../../../core/rest/api-error.ts';
@@ -52,6 +53,17 @@ export interface Written {
   readonly dropsImage?: boolean;
 }
 
+/** The boxes that may be open at once: for a new comment, for a reply, and for an edit. */
+const BOXES = ['edit', 'reply', 'comment'] as const;
+export type Box = (typeof BOXES)[number];
+
+/** What stood in a box when the session ended, and what was open then. */
+export interface InterruptedComment {
+  readonly text: string;
+  readonly opened?: PostComment;
+  readonly editing: string;
+}
+
 const TOAST_MS = 3000;
 
 /** The state of one comments block: the record's comments, the replies that are open, and what can be done to them. */
@@ -63,6 +75,7 @@ export class CommentThread {
   readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
   readonly #logger = inject(LoggerService);
+  readonly #interrupted = inject(InterruptedInput);
   readonly #user = storedObject<LoginUser>(storageKeysEnum.USER)!;
   readonly #subject = signal<{ objectType: CommentObjectType; objectId: number; record: Commented } | undefined>(
     undefined,
@@ -120,9 +133,21 @@ export class CommentThread {
     this.#subject.set({ objectType, objectId, record });
     if (before?.objectId !== objectId) {
       this.count.set(record.count_comments ?? 0);
-      this.showReplies();
+      const interrupted = BOXES.map((box) => this.#interrupted.find<InterruptedComment>(this.inputKey(box)));
+      const found = interrupted.find((one) => one);
+      this.showReplies(found?.opened);
+      this.editing.set(found?.editing ?? '');
       this.comments.open({ objectId });
     } else if (![before.record.count_comments, this.count()].includes(record.count_comments)) this.refresh();
+  }
+
+  /** By which a box finds its text again. */
+  inputKey(box: Box): string {
+    const { objectType, objectId } = this.#subject()!;
+    return `${box} ${objectType} ${objectId}`;
+  }
+  interrupt(text: string): InterruptedComment {
+    return { text, opened: this.#opened(), editing: this.editing() };
   }
 
   refresh(): void {
