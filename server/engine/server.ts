@@ -7,7 +7,7 @@ import { isInTransaction } from './database/current-transaction.ts';
 import type { Database, Queryable } from './database/database.ts';
 import type { Housekeeping } from './database/housekeeping.ts';
 import { FileStore } from './files/file-store.ts';
-import { notAllowed } from './http/refusal.ts';
+import { inactive } from './http/refusal.ts';
 import { startJobs } from './jobs/job-runner.ts';
 import { Mailer } from './mail/mailer.ts';
 import { PageChanges } from './publisher/page-changes.ts';
@@ -237,7 +237,7 @@ export class Server {
     const [first] = written;
     if (!first || first[0] === enterprise.path) return;
     const [owner] = first[1];
-    if (await this.isInactive(owner!)) throw notAllowed('The enterprise is not active');
+    if (await this.isInactive(owner!)) throw inactive();
   }
 
   /** Whether the platform's records of a collection show in all enterprises. The platform's own entry does not. */

@@ -38,7 +38,11 @@ function columnsOf({ collection, change }: Import, header: readonly string[]): C
   const taken = columns.filter((path) => !change || key.includes(path) || change.some((name) => isAbout(path, name)));
   const found = header.map((name, place) => ({ path: name.trim(), place })).filter(({ path }) => taken.includes(path));
   const missing = key.find((path) => !found.some((column) => column.path === path));
-  if (missing) throw badRequest(`The sheet has no column ${missing}`);
+  if (missing)
+    throw badRequest(`The sheet has no column ${missing}`, {
+      text: 'REFUSALS.COLUMN_MISSING',
+      values: { name: missing },
+    });
   return found;
 }
 

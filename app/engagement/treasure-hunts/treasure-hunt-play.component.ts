@@ -82,7 +82,7 @@ export class TreasureHuntPlayComponent {
   protected async validate(kind: ValidationKind): Promise<void> {
     if (kind === 'is_text_enabled') return this.#askForKey();
     if (kind !== 'is_gps_enabled') return this.state.conclude(this.state.currentClue()!);
-    if (!(await this.state.checkPosition())) await this.#dialogs.alert('Geolocation is not supported by this device');
+    if (!(await this.state.checkPosition())) await this.#dialogs.alert('REFUSALS.NO_GEOLOCATION');
   }
 
   protected cancel(): void {

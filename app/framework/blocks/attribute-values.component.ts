@@ -120,7 +120,8 @@ export class AttributeValuesComponent implements EmbeddedBlock<
 
   isValidAttributes(): boolean {
     const missing = missingAttribute(this.shown());
-    this.error.set(missing ? `${missing.attribute_display_name} can not be blank` : '');
+    const name = missing?.attribute_display_name;
+    this.error.set(missing ? (this.#texts.instant('REFUSALS.ATTRIBUTE_BLANK', { name }) as string) : '');
     return !missing;
   }
   isValidEditedAttributes(): boolean {

@@ -42,7 +42,7 @@ const ACCEPTED: Readonly<Record<MediaKind, string>> = {
   AUDIO: 'audio/*',
   OTHER: '',
 };
-const NO_FILES_OFFLINE = 'You cannot send file in offline';
+const NO_FILES_OFFLINE = 'REFUSALS.NO_FILES_OFFLINE';
 const TOAST_MS = 2000;
 
 /** Writes and edits messages, with their attachments. */

@@ -188,7 +188,7 @@ export class StatSettingsComponent {
   }
 
   protected async updateRecord(rows: readonly Row[]): Promise<void> {
-    if (!rows.length) return this.displayError.set('Please select atleast one record');
+    if (!rows.length) return this.displayError.set('REFUSALS.NO_RECORD_SELECTED');
     this.isSaving.set(true);
     const failures: unknown[] = [];
     const send = <R>(request: Promise<R>, otherwise: R): Promise<R> =>

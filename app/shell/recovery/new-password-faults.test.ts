@@ -5,8 +5,8 @@ const LENGTH = 'COMMON_VALIDATION_MESSAGES.VALID_CONFIRM_PASSWORD';
 const DIFFERENT = 'COMMON_VALIDATION_MESSAGES.VALID_PASSWORD';
 
 test.for([
-  ['', '', 'Please enter New Password', LENGTH],
-  ['abc', '', 'Please enter Confirm Password', DIFFERENT],
+  ['', '', 'REFUSALS.NEW_PASSWORD_MISSING', LENGTH],
+  ['abc', '', 'REFUSALS.REPETITION_MISSING', DIFFERENT],
   ['four', 'four', LENGTH, LENGTH],
   ['four', 'more', LENGTH, DIFFERENT],
   ['fives', 'fives', '', ''],

@@ -5,8 +5,8 @@ const DIFFERENT = 'COMMON_VALIDATION_MESSAGES.VALID_PASSWORD';
 
 /** Validates a new password and its repetition on the reset page; returns the first error. */
 export function resetFault(password: string, repeated: string): string {
-  if (!password) return 'Please enter New Password';
-  if (!repeated) return 'Please enter Confirm Password';
+  if (!password) return 'REFUSALS.NEW_PASSWORD_MISSING';
+  if (!repeated) return 'REFUSALS.REPETITION_MISSING';
   if (!hasPasswordLength(password)) return LENGTH;
   return password === repeated ? '' : DIFFERENT;
 }

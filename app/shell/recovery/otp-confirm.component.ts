@@ -10,11 +10,7 @@ import { OtpConfirmService } from './password-services.ts';
   selector: 'app-otp-confirm',
   imports: [InputComponent, PublicFrameComponent, ShortFormComponent],
   template: `
-    <app-public-frame
-      title="COMMON_FIELDS.FORGOT_PASSWORD"
-      lead="One Time Password (OTP) has been sent to your mail, Please enter the same here to reset password."
-      [busy]="busy()"
-    >
+    <app-public-frame title="COMMON_FIELDS.FORGOT_PASSWORD" lead="RECOVERY.CODE_SENT" [busy]="busy()">
       <app-short-form
         submit="COMMON_BUTTONS.BUTTON_SUBMIT"
         [message]="error()"

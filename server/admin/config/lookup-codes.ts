@@ -22,7 +22,7 @@ export default collection(lookupCode, {
     if (!type) throw notValid('lookupType');
     const own = type.enterprise.enterprise_id === draft.enterprise?.enterprise_id;
     if (!own && !type.non_zero_enterprise_settings?.can_create_lookup_names)
-      throw notAllowed('Only the platform adds codes to this type');
+      throw notAllowed('Only the platform adds codes to this type', 'REFUSALS.PLATFORM_ADDS_CODES');
     draft.lookupType = {
       lookup_type_id: type._id,
       lookup_type_name: type.lookup_type_name,

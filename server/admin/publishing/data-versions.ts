@@ -17,7 +17,7 @@ async function publishablePage(work: Work, pageId: number, enterpriseId: number)
   return isPublishablePage(sync) ? page : undefined;
 }
 
-const notPublishable = () => new Refusal(409, 'The page is not publishable');
+const notPublishable = () => new Refusal(409, 'The page is not publishable', { text: 'REFUSALS.NOT_PUBLISHABLE' });
 
 /** The page's versions, newest first, with none of them current any more. The lock lasts until the commit. */
 async function retireVersions(work: Work, pageId: number, enterpriseId: number): Promise<DataVersion[]> {

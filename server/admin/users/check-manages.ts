@@ -9,5 +9,5 @@ export const manages = (caller: Caller, { enterprise, user_role }: Pick<UserProf
   mayManage(membershipIn(caller, enterprise.enterprise_id).role, user_role.lookup_name);
 
 export function checkManages({ caller }: Work, profile: UserProfile): void {
-  if (!manages(caller, profile)) throw notAllowed('This person stands above you');
+  if (!manages(caller, profile)) throw notAllowed('This person stands above you', 'REFUSALS.STANDS_ABOVE');
 }

@@ -11,7 +11,8 @@ import { uiSettingsOf } from '../tenants/guest-entry.ts';
 /** The profile that an enterprise's visitors share. A new enterprise gets its own with the first of them. */
 export async function guestOf(work: Work, enterpriseId: number): Promise<Stored<UserProfile>> {
   if (!Number.isSafeInteger(enterpriseId)) throw badRequest('Which enterprise?');
-  if (!takesGuests(await uiSettingsOf(work, enterpriseId))) throw notAllowed('This enterprise takes no guests');
+  if (!takesGuests(await uiSettingsOf(work, enterpriseId)))
+    throw notAllowed('This enterprise takes no guests', 'REFUSALS.NO_GUESTS');
   const guests = await work.records.find(userProfile, {
     all: [
       { path: 'enterprise.enterprise_id', is: [0, enterpriseId] },
@@ -21,7 +22,7 @@ export async function guestOf(work: Work, enterpriseId: number): Promise<Stored<
   const own = guests.find((guest) => guest.enterprise.enterprise_id === enterpriseId);
   if (own) return own;
   const [home, [model]] = [await work.records.get(enterprise, enterpriseId), guests];
-  if (!home || !model) throw notFound('This enterprise takes no guests');
+  if (!home || !model) throw notFound('This enterprise takes no guests', 'REFUSALS.NO_GUESTS');
   const { _id, createdAt, updatedAt, created_by, updated_by, ...guest } = model;
   return work.records.insert(userProfile, { ...guest, enterprise: enterpriseRefOf(home) });
 }

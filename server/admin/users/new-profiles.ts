@@ -1,7 +1,7 @@
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { DEFAULT_EXPIRY, userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
-import { duplicate, notAllowed, notFound, ruleBroken } from '../../engine/http/refusal.ts';
+import { duplicate, inactive, notAllowed, notFound, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Work } from '../../engine/work.ts';
 import { lookupRef } from '../config/lookup-ref.ts';
 import { mayWriteTo, sendFirstMail } from './account-mails.ts';
@@ -48,8 +48,9 @@ async function knownAccount(id: number, enterpriseId: number, work: Work): Promi
 export async function completeProfile(draft: Sent, work: Work): Promise<void> {
   const enterprise = draft.enterprise!;
   const { enterprise_id } = enterprise;
-  if (enterprise_id === 0) throw notAllowed('People are added to an enterprise, not to the platform');
-  if (await work.server.isInactive(enterprise_id)) throw notAllowed('The enterprise is not active');
+  if (enterprise_id === 0)
+    throw notAllowed('People are added to an enterprise, not to the platform', 'REFUSALS.PLATFORM_HAS_NO_PEOPLE');
+  if (await work.server.isInactive(enterprise_id)) throw inactive();
   const details = await managedDetails(draft, enterprise_id, work);
   const isNew = !draft.user_id;
   const account = await (isNew ? invite(draft, work) : knownAccount(Number(draft.user_id), enterprise_id, work));

@@ -9,7 +9,7 @@ import { isByInvitation } from '../../../domain/admin/tenants/guest-entry.ts';
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { needsCode, userType, type UserType } from '../../../domain/admin/users/user-type.ts';
-import { badRequest, notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
+import { badRequest, inactive, ruleBroken } from '../../engine/http/refusal.ts';
 import { checkRecord } from '../../engine/records/check-record.ts';
 import { cleanBody, isObject } from '../../engine/records/clean-body.ts';
 import type { Action } from '../../engine/records/collection.ts';
@@ -79,7 +79,7 @@ export const register: Action<UserAccount> = {
     const type = Number.isSafeInteger(typeId) ? await work.records.get(userType, typeId) : undefined;
     if (!type) throw badRequest('As whom?');
     const home = await placeFor(work, type, body, ip);
-    if (isInactive(home)) throw notAllowed('The enterprise is not active');
+    if (isInactive(home)) throw inactive();
     await checkOffered(work, type, home._id);
 
     const person = (await cleanBody(userAccount, chosen(body, ABOUT_THE_PERSON), [], true)) as Partial<UserAccount>;

@@ -52,7 +52,7 @@ async function ask({ draft, work }: BeforeWrite<UserTypeRegistration>): Promise<
 async function grant(request: UserTypeRegistration, work: Work): Promise<void> {
   const { records } = work;
   const profile = await records.hold(userProfile, request.user_profile_id);
-  if (!profile) throw badRequest('The person has no profile here');
+  if (!profile) throw badRequest('The person has no profile here', { text: 'REFUSALS.NO_PROFILE_HERE' });
   const { user_type_id, user_type_name, user_type_display_name, sports = [], height, weight } = request;
   const { user_types = [], sports: played = [] } = profile;
   const added = holds(profile, user_type_id) ? [] : [{ user_type_id, user_type_name, user_type_display_name }];

@@ -110,7 +110,8 @@ export default [
     beforeWrite,
     afterWrite: tellOfProject,
     async beforeRemove({ record: { _id }, work }) {
-      if (await donationPayments.isAwaited(work, _id)) throw inUse('A payment may still arrive');
+      if (await donationPayments.isAwaited(work, _id))
+        throw inUse('A payment may still arrive', 'DONATE_PROJECTS.PAYMENT_AWAITED');
     },
   }),
   supplement(donateProject, membersAndAmounts),

@@ -92,7 +92,8 @@ export default [
         async run(work, { body, origin }) {
           const order = await orderNamed(work, body['orderId']);
           if (order?.payer.user_profile_id !== work.caller.profileId) throw notFound();
-          if (order.payment_status !== 'PENDING') throw duplicate('The order is settled');
+          if (order.payment_status !== 'PENDING')
+            throw duplicate('The order is settled', { text: 'REFUSALS.ORDER_SETTLED' });
           const merchant = await merchantOf(work, order.enterprise.enterprise_id);
           if (merchant?.mid !== order.merchant_identifier) throw noGateway();
           const transport =

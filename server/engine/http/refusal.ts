@@ -1,6 +1,7 @@
 import { PLAIN_REFUSALS, type ServerError } from '../../../domain/records/list-reply.ts';
 import {
   CHANGED_MEANWHILE,
+  type Fault,
   MISSING,
   NOT_VALID,
   NOT_WHOLE,
@@ -24,7 +25,9 @@ export class Refusal extends Error {
   }
 }
 
-export const badRequest = (message: string, options?: ErrorOptions) => new Refusal(400, message, {}, options);
+/** Without a `text`, the app quotes the message: give one wherever people can meet the refusal. */
+export const badRequest = (message: string, options?: ErrorOptions & Partial<Fault>) =>
+  new Refusal(400, message, { text: options?.text, values: options?.values }, options);
 /** These are shown at the field. */
 export const missing = (field: string) => new Refusal(400, `Missing: ${field}`, { text: MISSING, field });
 export const notValid = (field: string) => new Refusal(400, `Not a valid value: ${field}`, { text: NOT_VALID, field });
@@ -48,10 +51,13 @@ export function given<T>(record: T | undefined): T {
 }
 /** No session, or one that has ended. */
 export const notSignedIn = (message = 'Sign in again') => new Refusal(401, message);
-export const notAllowed = (message: string = PLAIN_REFUSALS.notAllowed) => new Refusal(403, message);
-export const notFound = (message: string = PLAIN_REFUSALS.notFound) => new Refusal(404, message);
+export const notAllowed = (message: string = PLAIN_REFUSALS.notAllowed, text?: string) =>
+  new Refusal(403, message, { text });
+export const notFound = (message: string = PLAIN_REFUSALS.notFound, text?: string) =>
+  new Refusal(404, message, { text });
 /** The record exists already. */
-export const duplicate = (message: string = PLAIN_REFUSALS.duplicate) => new Refusal(409, message);
+export const duplicate = (message: string = PLAIN_REFUSALS.duplicate, fault: Partial<Fault> = {}) =>
+  new Refusal(409, message, fault);
 /** Another record has this field's value already. */
 export const taken = (field: string) => new Refusal(409, PLAIN_REFUSALS.duplicate, { text: TAKEN, field });
 /** Somebody else has changed the record since the sender read it. */
@@ -63,7 +69,9 @@ export const ruleBroken = (code: number, message: string, value?: string | numbe
 /** The record's state does not allow it, now or any more. */
 export const notPossible = (message: string) => new Refusal(409, message, { code: 'NOT_POSSIBLE' });
 /** Other records still depend on this one. */
-export const inUse = (message: string = PLAIN_REFUSALS.inUse) => new Refusal(412, message);
+export const inUse = (message: string = PLAIN_REFUSALS.inUse, text?: string) => new Refusal(412, message, { text });
+
+export const inactive = () => notAllowed('The enterprise is not active', 'REFUSALS.ENTERPRISE_INACTIVE');
 
 /** Nothing in place of a refusal; any other failure stays one. */
 export const unlessRefused = <T>(asked: Promise<T>): Promise<T | undefined> =>

@@ -30,7 +30,9 @@ class Room {
   take(who: string, bytes: number): void {
     const held = (this.#held.get(who) ?? 0) + bytes;
     if (held > this.#each || this.#total + bytes > this.#all)
-      throw new Refusal(503, 'Too much is being sent at once: try again in a moment');
+      throw new Refusal(503, 'Too much is being sent at once: try again in a moment', {
+        text: 'REFUSALS.TOO_MUCH_AT_ONCE',
+      });
     this.#held.set(who, held);
     this.#total += bytes;
   }

@@ -54,7 +54,8 @@ export function changeSettings(
     const value = changes[field];
     if (value === undefined || isDeepStrictEqual(asStored(value), before?.[field] ?? record[field])) continue;
     const needed = (collection.settingSwitches as Record<string, string> | undefined)?.[field];
-    if (needed && !switches?.[needed]) throw notAllowed('The platform keeps this setting');
+    if (needed && !switches?.[needed])
+      throw notAllowed('The platform keeps this setting', 'REFUSALS.PLATFORM_KEEPS_SETTING');
     settings[field] = value;
   }
   if (!collection.core.perEnterprise?.some((field) => field in changes)) throw badRequest('Nothing to change');

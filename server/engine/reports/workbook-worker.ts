@@ -10,6 +10,7 @@ const MOST_ROWS = 20_000;
 const MOST_COLUMNS = 500;
 const MOST_CELLS = 1_000_000;
 const MOST_CHARACTERS = 20_000_000;
+const TOO_LARGE = 'REFUSALS.WORKBOOK_TOO_LARGE';
 
 /** The first sheet of a workbook, without its empty rows. */
 async function read(data: Uint8Array): Promise<Sheet> {
@@ -20,13 +21,14 @@ async function read(data: Uint8Array): Promise<Sheet> {
     if (!cells.length) continue;
     // What stands behind the last column's name belongs to no column.
     if (!rows.length && cellsOf(row, MOST_COLUMNS + 1, Infinity).length)
-      throw badRequest(`More than ${MOST_COLUMNS} columns`);
+      throw badRequest(`More than ${MOST_COLUMNS} columns`, { text: TOO_LARGE });
     rows.push(cells);
     count += cells.length;
     for (const cell of cells) if (typeof cell === 'string') characters += cell.length;
-    if (rows.length > MOST_ROWS) throw badRequest(`More than ${MOST_ROWS} rows: import them in parts`);
+    if (rows.length > MOST_ROWS)
+      throw badRequest(`More than ${MOST_ROWS} rows: import them in parts`, { text: TOO_LARGE });
     if (count > MOST_CELLS || characters > MOST_CHARACTERS)
-      throw badRequest('The sheet is too large: import it in parts');
+      throw badRequest('The sheet is too large: import it in parts', { text: TOO_LARGE });
   }
   const [header = [], ...rest] = rows;
   return { header: header.map((name) => String(name ?? '')), rows: rest };

@@ -25,12 +25,15 @@ const threads = new LimitedThreads<WorkbookTask, unknown>(new URL('./workbook-wo
 /** The first sheet of a workbook, without its empty rows. */
 export async function readWorkbook(data: Buffer): Promise<Sheet> {
   const start = data.subarray(0, 4).toString('latin1');
-  if (start === OLD_WORKBOOK) throw badRequest('This is a workbook of the old kind: save it as .xlsx');
-  if (start !== 'PK\x03\x04') throw badRequest('This is no workbook');
+  if (start === OLD_WORKBOOK)
+    throw badRequest('This is a workbook of the old kind: save it as .xlsx', { text: 'REFUSALS.OLD_WORKBOOK' });
+  if (start !== 'PK\x03\x04') throw badRequest('This is no workbook', { text: 'REFUSALS.NO_WORKBOOK' });
   try {
     return (await threads.run({ read: data })) as Sheet;
   } catch (cause) {
-    throw cause instanceof TaskFailed ? badRequest('The workbook can not be read', { cause }) : cause;
+    throw cause instanceof TaskFailed
+      ? badRequest('The workbook can not be read', { cause, text: 'REFUSALS.WORKBOOK_UNREADABLE' })
+      : cause;
   }
 }
 

@@ -96,7 +96,10 @@ export class LimitedThreads<Task, Result> {
     const { outcome, ms } = await this.#free().run(task, files, left.ms);
     left.ms -= ms;
     if ('error' in outcome) throw new TaskFailed(outcome.error);
-    if ('refused' in outcome) throw new Refusal(outcome.refused.statusCode, outcome.refused.message);
+    if ('refused' in outcome) {
+      const { statusCode, message, ...more } = outcome.refused;
+      throw new Refusal(statusCode, message, more);
+    }
     return outcome.result as Result;
   }
 

@@ -62,7 +62,7 @@ export default [
       if (before) return;
       if (!draft.visitor_activities!.length) throw missing('visitor_activities');
       const registered = await nearestRegistration(work, profileId);
-      if (!registered) throw notAllowed('A first visit needs an event registration');
+      if (!registered) throw notAllowed('A first visit needs an event registration', 'REFUSALS.FIRST_VISIT');
       draft.event = eventPartOf(registered.held);
     },
   }),

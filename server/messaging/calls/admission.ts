@@ -41,7 +41,8 @@ export async function callSettings(work: Work, enterpriseId: number): Promise<Op
   const { generalConfigOptions = {} } = (option?.configoption_json ?? firstGeneralSettings) as {
     generalConfigOptions?: Options;
   };
-  if (!groupLimits(generalConfigOptions).voiceCallEnabled) throw notAllowed('Calls are switched off');
+  if (!groupLimits(generalConfigOptions).voiceCallEnabled)
+    throw notAllowed('Calls are switched off', 'REFUSALS.CALLS_OFF');
   return generalConfigOptions;
 }
 

@@ -29,7 +29,7 @@ async function personFor(of: Group, id: number, work: Work): Promise<NamedPerson
   if (known) return known.user_profile;
   const there = { path: 'enterprise.enterprise_id', is: of.enterprise.enterprise_id };
   const profile = await work.records.first(userProfile, { all: [{ path: '_id', is: id }, there, mayBeInvited] });
-  if (!profile) throw notAllowed('Not a member of the enterprise');
+  if (!profile) throw notAllowed('Not a member of the enterprise', 'REFUSALS.NOT_IN_ENTERPRISE');
   return named(profile);
 }
 

@@ -60,7 +60,7 @@ export async function checkedAudience(
   );
   return ids.map((id) => {
     const entry = [...allowed, ...before].find((one) => groupIdOf(one) === id);
-    if (!entry) throw notAllowed('Only its members post to a group');
+    if (!entry) throw notAllowed('Only its members post to a group', 'REFUSALS.MEMBERS_POST');
     return entry;
   });
 }

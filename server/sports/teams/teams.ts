@@ -41,7 +41,7 @@ export default collection(team, {
     if (!before || !draft.sport_id || draft.sport_id._id === before.sport_id._id) return;
     const entered = { path: 'team.team_id', is: before._id };
     if ((await records.first(tournamentParticipant, entered)) ?? (await records.first(eventParticipant, entered)))
-      throw inUse('A team that has been entered keeps its sport');
+      throw inUse('A team that has been entered keeps its sport', 'REFUSALS.TEAM_KEEPS_SPORT');
   },
   present: ({ records: teams, work }) => presentSquads(teams, 'team_members', work),
 });

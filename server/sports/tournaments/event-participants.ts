@@ -65,7 +65,8 @@ async function refuseWithFigures({
       is: iot_event.iot_event_id,
     });
     const rows = stored.flatMap((one) => one.tournament_event_stats);
-    if (rows.some((row) => row.tournament_event_team_id === _id)) throw inUse('The team has statistics in this match');
+    if (rows.some((row) => row.tournament_event_team_id === _id))
+      throw inUse('The team has statistics in this match', 'REFUSALS.TEAM_HAS_STATISTICS');
   }
 }
 

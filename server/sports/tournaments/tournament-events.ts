@@ -72,7 +72,7 @@ async function completeMatch({ draft, work, before }: BeforeWrite<TournamentEven
     before &&
     (match.sport_id !== before.sport_id || match.tournament.tournament_id !== before.tournament.tournament_id);
   if (isRefiled && (await work.records.first(eventParticipant, { path: 'iot_event.iot_event_id', is: before._id })))
-    throw inUse('A match with participants keeps its sport and its tournament');
+    throw inUse('A match with participants keeps its sport and its tournament', 'REFUSALS.MATCH_KEEPS_SPORT');
   Object.assign(draft, before ? {} : await asNewEvent(work), timesOf(match.start_datetime, minutes, work.now), {
     event_name: match.iot_event_name,
     event_location_type: await lookupRef(work, 'EVENT_LOCATIONS', match.facility ? 'INTERNAL' : 'EXTERNAL'),

@@ -14,7 +14,8 @@ export async function refuseWhileInMatches(one: TournamentParticipant, { records
     { path: 'tournament.tournament_id', is: one.tournament.tournament_id },
     { path: 'team.team_id', is: one.team.team_id },
   ];
-  if (await records.first(eventParticipant, { all })) throw inUse('The team is entered in a match');
+  if (await records.first(eventParticipant, { all }))
+    throw inUse('The team is entered in a match', 'REFUSALS.TEAM_IN_MATCH');
 }
 
 export default collection<TournamentParticipant>(tournamentParticipant, {

@@ -45,7 +45,11 @@ async function payTypeFor({ pay_type, work_resource_id, work_resource_name }: Re
   const found = (await payTypesOf(work, work_resource_id)).find((one) =>
     id ? one.pay_setting_id === id : !name || one.pay_type_name.toLowerCase() === name.toLowerCase(),
   );
-  if (!found) throw badRequest(`${work_resource_name} has no ${id || name ? 'such pay type' : 'pay profile'}`);
+  if (!found)
+    throw badRequest(`${work_resource_name} has no ${id || name ? 'such pay type' : 'pay profile'}`, {
+      text: `REFUSALS.${id || name ? 'NO_SUCH_PAY_TYPE' : 'NO_PAY_PROFILE'}`,
+      values: { name: work_resource_name },
+    });
   return found;
 }
 
@@ -58,12 +62,13 @@ export async function completeAssignments(
   const open = new Set<number>();
   for (const line of lines) {
     const { _id, work_resource_id: id, work_resource_name: name } = line;
-    if (isOpen(line) && open.has(id)) throw duplicate(`${name} has an open line already`);
+    if (isOpen(line) && open.has(id))
+      throw duplicate(`${name} has an open line already`, { text: 'REFUSALS.OPEN_LINE_TWICE', values: { name } });
     if (isOpen(line)) open.add(id);
     const old = stored.find((one) => one._id === _id);
     if (old && old.work_resource_id !== id) throw badRequest('A line stays with its work resource');
     if (old && !isOpen(old) && old.effective_end_date !== line.effective_end_date)
-      throw badRequest(`The closed line of ${name} keeps its end`);
+      throw badRequest(`The closed line of ${name} keeps its end`, { text: 'REFUSALS.CLOSED_LINE', values: { name } });
     if (!old) line.employment_role = currentProfile((await work.records.get(workResource, id))!)?.employment_role;
     // The pay profile that a line was made with may have ended since.
     const keepsPay = old?.pay_type && (!line.pay_type || line.pay_type.pay_setting_id === old.pay_type.pay_setting_id);

@@ -18,7 +18,7 @@ const DAY = { pattern: 'DD-MMM-YYYY' };
 const INACTIVATION = `${TEXTS}.INACTIVATE`;
 
 const isAutomated = ({ values }: Context) => !!values.automated_payment;
-const isCalculated = ({ values }: Context) => (values.pay_details?.length ? undefined : 'Please Calculate Formulas ');
+const isCalculated = ({ values }: Context) => (values.pay_details?.length ? undefined : 'REFUSALS.NOT_CALCULATED');
 /** Another currency may have other decimals. */
 const calculateAgain = async (context: Context) =>
   context.values.pay_details?.length ? { pay_details: await getPayDetails(context) } : undefined;

@@ -74,7 +74,8 @@ async function listedGuests(sent: unknown, record: TenantRecord & Inviting, work
   const guests: Guest[] = [];
   for (const id of ids) {
     const guest = Number.isSafeInteger(id) && (await work.records.get(enterprise, id));
-    if (!guest || isInactive(guest) || !mayInvite(host, guest)) throw badRequest("This enterprise can't be invited");
+    if (!guest || isInactive(guest) || !mayInvite(host, guest))
+      throw badRequest("This enterprise can't be invited", { text: 'REFUSALS.NOT_INVITABLE' });
     guests.push({
       enterprise: enterpriseRefOf(guest),
       emails: [guest.email, ...(await administratorsEmails(work, id))],
@@ -98,7 +99,8 @@ async function sendMails(work: Work, guest: Guest, host: EnterpriseRef, occasion
   for (const to of new Set(guest.emails)) {
     if (!to) continue;
     // Only a typed address is rate-limited: it can be anybody's, and can be invited again and again.
-    if (!invitation.isRegistered && !(await mayWriteTo(work, to))) throw badRequest('Too many mails to this address');
+    if (!invitation.isRegistered && !(await mayWriteTo(work, to)))
+      throw badRequest('Too many mails to this address', { text: 'REFUSALS.TOO_MANY_MAILS' });
     const mail = invitationMail(to, invitation, work.server.settings.publicUrl);
     work.afterCommit(() => work.server.mailer.post(mail, work.caller.profileId, INVITATION_MINUTES));
   }

@@ -112,7 +112,7 @@ function rightsCollection(core: RecordCore<RoleRights>, apply: Apply) {
       if (!before) await checkCovered(draft, work);
       const rights = rightsOf(work, before ?? (draft as RoleRights));
       if (rights.enterprise.enterprise_id && isPlatformRole(rights.role.lookup_name))
-        throw notAllowed("The rights of the platform's roles are set at the platform");
+        throw notAllowed("The rights of the platform's roles are set at the platform", 'REFUSALS.PLATFORM_ROLE');
       const { role_rights = before ? undefined : [], is_enabled } = draft;
       const switched = typeof is_enabled === 'boolean' && is_enabled !== before?.is_enabled ? { is_enabled } : {};
       const changes = await apply(rights, role_rights === undefined ? undefined : flagsOf(role_rights), switched);

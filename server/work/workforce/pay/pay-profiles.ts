@@ -90,7 +90,7 @@ export default collection(payProfile, {
             ];
         const own = { path: 'enterprise.enterprise_id', is: enterpriseId };
         const setting = await work.records.first(paySetting, { all: [own, ...which] }, '_id$-1');
-        if (!setting) throw notFound('No pay setting is in force');
+        if (!setting) throw notFound('No pay setting is in force', 'REFUSALS.NO_PAY_SETTING');
         return computePayDetails(setting.pay_elements, cost, String(body['currency'] ?? ''));
       },
     },
