@@ -129,3 +129,17 @@ test('what was typed when a session ends is there again for the same person, and
   await page.waitForURL('**/posts/posts/list');
   await expect.poll(isKept).toBe(false);
 });
+
+test('a half-written reply is found again below its comment', async () => {
+  const member = await app.server.signIn('ridge.member');
+  const [post] = (await member.list('posts?type=list&search=telescope')).rows;
+  const { page } = await app.openAs('ridge.member', 'phone', `posts/${post!._id}/view`);
+  await page.getByRole('button', { name: 'Reply' }).first().click();
+  const reply = page.getByRole('textbox', { name: /^Reply to/ });
+  await reply.fill('He can have my');
+  await endSession(page);
+  await page.getByRole('button', { name: 'Like' }).first().click();
+  await page.waitForURL('**/login');
+  await signIn(page, 'ridge.member');
+  await expect.poll(() => reply.inputValue()).toBe('He can have my');
+});

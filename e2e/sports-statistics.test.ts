@@ -73,11 +73,14 @@ test('a coach types into two categories; a late reply, a cancelled row and a col
   expect(errors).toEqual([]);
 });
 
-test('on a phone, Enter leads through a player’s card into the next, and a failed save keeps the figures', async () => {
+test('on a phone, a refused figure opens its card, Enter leads through it into the next, and a failed save keeps the figures', async () => {
   const id = sideIn('Ridge v Lakeside').iot_event.iot_event_id;
   const { page } = await app.openAs('ridge.coach', 'phone', `sports/basketballstat?eventId=${id}`);
   await page.getByRole('button', { name: 'Nair, Arjun' }).click();
-  await cell(page, 'Nair, Arjun: Fouls').fill('2');
+  await cell(page, 'Nair, Arjun: Fouls').fill('2x');
+  await page.getByRole('button', { name: 'Martins, Leo' }).click();
+  await press(page, 'Submit');
+  await cell(page, 'Nair, Arjun: Fouls').and(page.locator(':focus')).fill('2');
   await page.keyboard.press('Enter');
   await cell(page, 'Martins, Leo: Points').and(page.locator(':focus')).waitFor();
   await page.keyboard.type('17');
