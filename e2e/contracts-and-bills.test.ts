@@ -4,7 +4,8 @@ import { startApp } from './app.ts';
 
 const app = await startApp();
 
-const open = (page: Page, path: string) => page.goto(new URL(path, app.server.address).href);
+/** Messages that come early may be gone by the time that all of the page is there. */
+const open = (page: Page, path: string) => page.goto(new URL(path, app.server.address).href, { waitUntil: 'commit' });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const rowOf = (page: Page, text: string) => page.locator('app-datatable tbody tr').filter({ hasText: text });
 const titled = (page: Page, name: string) => page.getByRole('heading', { level: 1, name }).waitFor();

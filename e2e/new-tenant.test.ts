@@ -8,7 +8,8 @@ import { signIn } from './sign-in.ts';
 const app = await startApp({ DEMO_CONTENT: 'off', ADMIN_EMAIL: 'owner@example.org', ADMIN_PASSWORD: 'secret' });
 const { server } = app;
 
-const open = (page: Page, path: string) => page.goto(new URL(path, server.address).href);
+/** Messages that come early may be gone by the time that all of the page is there. */
+const open = (page: Page, path: string) => page.goto(new URL(path, server.address).href, { waitUntil: 'commit' });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
 async function choose(page: Page, label: string, option: string) {
   await page.getByRole('combobox', { name: label }).click();

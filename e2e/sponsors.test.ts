@@ -25,11 +25,14 @@ test('a campaign that is ticked into a page shows there, and a failed save can b
   await page.getByRole('button', { name: 'Submit' }).click();
   await page.waitForURL(/viewbycampaign/);
 
-  await page.goto(at('events/events/list'));
-  const banners = page.locator('app-sponsor-ad-banner img');
-  await banners.first().waitFor();
+  // A banner that comes later than the rows waits until nobody sees them move.
   await expect
-    .poll(() => banners.evaluateAll((images: HTMLImageElement[]) => images.map(({ alt }) => alt)))
+    .poll(async () => {
+      await page.goto(at('events/events/list'));
+      await page.getByRole('row', { name: /Open evening/ }).waitFor();
+      const banners = page.locator('app-sponsor-ad-banner img');
+      return banners.evaluateAll((images: HTMLImageElement[]) => images.map(({ alt }) => alt));
+    })
     .toEqual(['Blue Kettle: Tea, cake and a quiet corner']);
 });
 
