@@ -74,6 +74,18 @@ it('Locate shows a facility on its floor with live states, the heat map and the 
   expect(errors).toEqual([]);
 });
 
+it('the bookmarks come, too, when the map was tapped before their reply', async () => {
+  const { page, map, marker } = await openMapAs(app, 'ridge.member', 'desktop', 'home');
+  const tapped = Promise.withResolvers<void>();
+  await page.route('**/tavrinbookmarks?*', async (route) => tapped.promise.then(() => route.continue()), { times: 1 });
+  await page.goto(`${app.server.address}/maps/maps/list`);
+  await marker('Library').waitFor();
+  await map.locator('#mapid').click({ position: { x: 600, y: 20 } });
+  await map.getByRole('button', { name: '360° view' }).waitFor();
+  tapped.resolve();
+  await map.getByRole('button', { name: 'Bookmarks' }).waitFor();
+});
+
 it('a located person is named at their room, and a window closed on them leaves nothing for the next map', async () => {
   const { rows } = await admin.list<FacilityReservation>('facilityreservations?type=list');
   const { reserved_by: who } = rows.find((one) => one.reservation_status.lookup_name === 'CHECKED_IN')!;

@@ -2,6 +2,7 @@ import { popups } from '../hooks.ts';
 import { page } from '../page-state.ts';
 import { apiBase, request } from '../requests.ts';
 import { isOn, keys, store, stored } from '../storage.ts';
+import { showAwaitedBookmarks } from './map-controls.ts';
 
 /** The server's code for "no bookmarks yet". */
 const NONE_YET = '9997';
@@ -36,4 +37,5 @@ export async function chooseBookmarkControl(): Promise<void> {
   const storage = await bookmarkStorage(userId);
   if (storage === 'server') popups.createBookmarkControl();
   if (storage === 'local') popups.createLocalBookmarkControl?.();
+  showAwaitedBookmarks();
 }

@@ -31,9 +31,16 @@ function show(control: L.Control | undefined): void {
 }
 
 let hideTimer: ReturnType<typeof setTimeout> | undefined;
+let wantsBookmarks = false;
+
+/** Where they are kept is known only after a reply, which may come later than the first tap on the map. */
+export function showAwaitedBookmarks(): void {
+  if (wantsBookmarks && mapSettings.is_bookmarks_enabled === true) show(page.controlBookmark);
+}
 
 export function showControls(): void {
-  if (mapSettings.is_bookmarks_enabled === true) show(page.controlBookmark);
+  wantsBookmarks = true;
+  showAwaitedBookmarks();
   show(zoomControl);
   if (!isUnset(keys.ANGLE_360_IMAGE)) show(panoramaControl);
 }
@@ -50,6 +57,7 @@ export function showControlsForAWhile(): void {
 /** When another floor or facility is shown: the search is emptied, and the last floor's bookmarks go. */
 export function resetControls(): void {
   page.controlSearch?.reset();
+  wantsBookmarks = false;
   page.controlBookmark?.remove();
   show(zoomControl);
 }
