@@ -22,7 +22,7 @@ test('a table turns pages, sorts both ways and asks once for each', async () => 
   const { page, errors } = await app.openAs('super.admin', 'desktop');
   const asked = requestsOf(page, 'skip', 'sort');
   await page.goto(new URL(LIST, app.server.address).href);
-  const codes = page.locator('tbody tr td:nth-child(3)');
+  const codes = page.locator('tbody tr.row td:nth-child(3)');
   const first = await codes.first().innerText();
   await page.getByRole('button', { name: 'Next page' }).click();
   await eventually(async () => expect(await codes.first().innerText()).not.toBe(first));
@@ -118,8 +118,12 @@ test('tabs show their counts and drop the search; a list without rows says why',
   await expect.poll(() => page.locator('app-list-notice').count()).toBe(1);
   await expect.poll(() => search.inputValue()).toBe('');
   await page.getByRole('button', { name: 'Try again' }).click();
-  const count = Number(/\d+/.exec(await approved.innerText())![0]);
-  await eventually(async () => expect(await page.locator('tbody tr:not(.skeleton)').count()).toBe(count));
+  // Until the reply, the tab has the count of the search before.
+  await eventually(async () => {
+    const count = Number(/\d+/.exec(await approved.innerText())![0]);
+    expect(count).toBeGreaterThan(0);
+    expect(await page.locator('tbody tr:not(.skeleton)').count()).toBe(count);
+  });
 });
 
 interface PublishedPage {

@@ -44,8 +44,10 @@ async function submit(page: Page): Promise<void> {
 test('a video is tagged, priced and published in spite of wrong files and a lost connection', async () => {
   const { page } = await app.openAs('ridge.admin', 'desktop');
   await startAsset(page, 'VIDEO', 'Harbour visit');
+  // The notice soon goes by itself.
+  const refused = page.locator('mat-snack-bar-container').waitFor();
   await choose(page, PICTURE);
-  await page.locator('mat-snack-bar-container').waitFor();
+  await refused;
   await choose(page, { ...CLIP, buffer: Buffer.alloc(LARGEST_ASSET + 1) });
   await page.getByText(/0 & 16/).waitFor();
   await choose(page, CLIP);
@@ -157,6 +159,7 @@ test('a member finds a video on a phone, seeks, likes, comments, shares and down
   await page.getByText('Preview: the first 10 seconds').waitFor();
   await player.evaluate((media: HTMLVideoElement) => ((media.currentTime = 9.5), media.play()));
   await page.getByText('The preview ends here').waitFor();
+  await page.getByRole('article', { name: before.title }).waitFor();
   expect(await page.getByRole('article', { name: 'Coaching clinic' }).count()).toBe(0);
   expect(errors).toEqual([]);
 });

@@ -8,6 +8,8 @@ const app = await startApp();
 const reward = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^\\d+ ${name}\\. `) });
 const countOf = async (page: Page, name: string) =>
   Number(/^\d+/.exec((await reward(page, name).getAttribute('aria-label'))!)![0]);
+const rewardsOf = (page: Page) =>
+  expect.poll(async () => [await countOf(page, 'Whistles'), await countOf(page, 'Claps')]);
 
 async function cheer(page: Page, times: number): Promise<void> {
   const top = page.getByRole('button', { name: /^Cheer for .* You have cheered/ }).first();
@@ -17,10 +19,10 @@ async function cheer(page: Page, times: number): Promise<void> {
 it("a fan's whistles outlast a reload, and can't be forged", async () => {
   const { page, errors } = await app.openAs('ridge.fan', 'phone', 'liveboards/lumora');
   await cheer(page, 50);
-  expect([await countOf(page, 'Whistles'), await countOf(page, 'Claps')]).toEqual([2, 5]);
+  await rewardsOf(page).toEqual([2, 5]);
   await reward(page, 'Whistles').click();
   await reward(page, 'Claps').click();
-  expect([await countOf(page, 'Whistles'), await countOf(page, 'Claps')]).toEqual([1, 4]);
+  await rewardsOf(page).toEqual([1, 4]);
 
   const key = await page.evaluate(() => {
     const [found] = Object.entries(localStorage).find(([, text]) => String(text).includes('"whistles":1'))!;
@@ -47,15 +49,22 @@ it('cards are thrown away or spring back, and cheers reach the other fans', asyn
   const top = fan.page.locator('.card.top');
   const nameOf = (page: Page) => page.locator('.card.top strong').innerText();
   const first = await nameOf(fan.page);
-  const box = (await top.boundingBox())!;
   const drag = async (way: number) => {
-    await fan.page.mouse.move(box.x + 150, box.y + 100);
+    await top.hover({ position: { x: 150, y: 100 } });
+    const { x, y } = (await top.boundingBox())!;
     await fan.page.mouse.down();
-    await fan.page.mouse.move(box.x + 150 + way, box.y + 100, { steps: 6 });
+    let down = 100;
+    // A card that is still springing back doesn't follow yet.
+    await expect
+      .poll(async () => {
+        await fan.page.mouse.move(x + 150 + way, y + down++, { steps: 6 });
+        return top.getAttribute('class');
+      })
+      .toContain('moving');
+    expect(await nameOf(fan.page)).toBe(first);
     await fan.page.mouse.up();
   };
   await drag(-70);
-  await expect.poll(() => nameOf(fan.page)).toBe(first);
   await drag(-110);
   await expect.poll(() => nameOf(fan.page)).not.toBe(first);
 

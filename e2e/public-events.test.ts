@@ -8,15 +8,18 @@ test('a guest finds a public event, rates it once and dials the office', async (
   const press = (name: string | RegExp) => page.getByRole('button', { name }).last().click();
   await page.locator('app-main-layout').waitFor();
   await page.goto(new URL('/events/publicevents/list', page.url()).href);
-  await page.getByRole('radio', { name: 'Day' }).click();
+  const period = page.locator('main h2').first();
+  /** The title changes at once; the events of the period before stay until the reply. */
+  const turn = async (button: () => Promise<void>) => {
+    const before = await period.innerText();
+    await button();
+    await expect.poll(() => period.innerText()).not.toBe(before);
+    await page.locator('main [aria-busy=true]').waitFor({ state: 'detached' });
+  };
+  await turn(() => page.getByRole('radio', { name: 'Day' }).click());
   // The event is six days ahead, give or take the device's zone.
   const tile = page.getByRole('link', { name: /Open evening/ });
-  for (let day = 0; day < 8 && !(await tile.count()); day++) {
-    const read = page.waitForResponse(/type=published/);
-    await press('Next');
-    await read;
-    await page.locator('main [aria-busy=true]').waitFor({ state: 'detached' });
-  }
+  for (let day = 0; day < 8 && !(await tile.count()); day++) await turn(() => press('Next'));
   await tile.click();
 
   await press('Deals');

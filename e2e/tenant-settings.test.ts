@@ -36,12 +36,14 @@ test('the UI settings stay as they are when saved untouched, and changes show in
   await page.getByLabel('Latitude').pressSequentially('-0.05');
   await press(page, 'Submit');
 
-  // Those who are signed in have the new look when they next open the app.
-  await member.page.reload();
-  for (const window of [page, member.page]) {
+  const showsNewLook = (window: Page) => {
     const topMenu = window.locator('app-top-menu-web nav');
-    await expect.poll(() => topMenu.evaluate((nav) => getComputedStyle(nav).backgroundColor)).toBe('rgb(64, 32, 96)');
-  }
+    return expect.poll(() => topMenu.evaluate((nav) => getComputedStyle(nav).backgroundColor)).toBe('rgb(64, 32, 96)');
+  };
+  await showsNewLook(page);
+  // Those who are signed in have it when they next open the app.
+  await member.page.reload();
+  await showsNewLook(member.page);
   await page.locator('app-header-web .logo').click();
   await page.getByRole('heading', { name: 'Good to see you' }).waitFor();
   expect((await published()).map_settings).toEqual({ ...before.map_settings, latitude: -0.05 });
