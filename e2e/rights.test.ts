@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startApp } from './app.ts';
@@ -23,12 +24,14 @@ test("a new user type's rights are copied from its role, and stay as ticked whil
   await rowOf(page, 'LIBRARIANS').waitFor();
 
   await page.goto(new URL('admin/rolerights/create', app.server.address).href);
-  await choose(page, 'Copy from role', 'Member');
   await choose(page, 'Role', 'External user');
   await choose(page, 'User type', 'Fans');
   await choose(page, 'Role', 'Member');
   await choose(page, 'User type', 'Librarians');
   await page.getByLabel('Find', { exact: true }).fill('lookup types');
+  // What is ticked at once doesn't take the place of a copy that comes late.
+  await page.route(/\/rolerights\/\d+/, (route) => setTimeout(1000).then(() => route.continue()));
+  await choose(page, 'Copy from role', 'Member');
   const line = page.getByRole('group', { name: 'Lookup types' });
   await line.getByLabel('Lookup types').check();
   await expect.poll(() => line.getByLabel('View').isChecked()).toBe(true);
@@ -56,7 +59,7 @@ test('a page that is found and granted on a phone is in the menu of those who si
   expect(errors).toEqual([]);
 
   const { page: fan } = await app.openAs('ridge.fan', 'desktop');
-  await fan.getByText('Administration').first().click();
+  await fan.locator('app-menu-list').getByText('Administration').click();
   await rowOf(fan, 'COACHES').waitFor();
   expect(await button(fan, 'Create').count()).toBe(0);
 });
@@ -88,7 +91,7 @@ test('the profile view settings decide which sections a profile has, and their o
   await rowOf(page, 'Groups').getByText('No', { exact: true }).waitFor();
 
   await page.getByRole('button', { name: 'Account of Vance, Rita' }).click();
-  await page.getByText('My profile').click();
+  await dialog.getByText('My profile').click();
   const titles = () => page.locator('app-profile-section .heading b').allTextContents();
   await expect.poll(titles).toEqual(expect.arrayContaining(['Events', 'Posts']));
   expect((await titles())[0]).toBe('Events');

@@ -41,7 +41,9 @@ interface Known {
 
 const NO_GROUPS: Matrix['groups'] = [];
 const knownIn = ({ values }: Context) => values['$known'] as Known;
-const matrixIn = ({ values }: Context) => values['$matrix'] as Matrix | null | undefined;
+/** `model` is the record that it was last copied from. */
+const matrixIn = ({ values }: Context) => values['$matrix'] as (Matrix & { model?: number }) | null | undefined;
+const modelOf = ({ values }: Context) => Number(values['$existing_type'] || values['$existing_role']) || undefined;
 const roleName = ({ user_role }: RoleRights) => inject(LookupNames).lookupLanguageTranslations(user_role.lookup_id);
 const typeName = (record: RoleRights) => inject(RequestNames).typeOf(record);
 
@@ -100,15 +102,15 @@ const ofChosenRole = (context: Context) =>
 
 /** A model that can't be read, or that is no longer chosen, leaves the matrix as it is. */
 async function matrixOf(core: Core, context: Context): Promise<Matrix | null | undefined> {
-  const { values, record, enterprise } = context;
-  const model = Number(values['$existing_type'] || values['$existing_role']) || undefined;
-  if (!model && matrixIn(context)) return matrixIn(context);
+  const { record, enterprise } = context;
+  const [model, before] = [modelOf(context), matrixIn(context)];
+  if (!model && before) return { ...before, model };
   const logger = inject(LoggerService);
   try {
-    return await inject(RightsMatrices).build(core, enterprise.enterprise_id, { record, model });
+    return { ...(await inject(RightsMatrices).build(core, enterprise.enterprise_id, { record, model })), model };
   } catch (error) {
     logger.setLoggerError(core.path, model ? 'getExistingRoleInfo' : 'getDynamicFieldsList', error);
-    return matrixIn(context);
+    return before && { ...before, model };
   }
 }
 
@@ -157,7 +159,8 @@ const rightsPages = (core: Core, title: string, base: string) =>
         wide: true,
         derive: (context) => matrixOf(core, context),
         dependsOn: ['$existing_role', '$existing_type'],
-        locked: false,
+        // What is ticked while a model is being copied would take the place of the copy.
+        locked: (context) => !!matrixIn(context) && matrixIn(context)!.model !== modelOf(context),
         send: (context) => ({ role_rights: matrixIn(context)?.rows ?? [] }),
       },
     },
