@@ -87,10 +87,14 @@ it('cheers on a dashboard reach the screen in the hall, and earn whistles that t
   await page.reload();
   const cheer = page.getByRole('button', { name: 'Cheer for' }).first();
   await cheer.waitFor();
-  for (let given = 0; given < 25; given++) await cheer.dispatchEvent('click');
+  // The hall would take a second report of them for a rise to celebrate.
+  await cheer.evaluate((button: HTMLElement) => {
+    for (let given = 0; given < 25; given++) button.click();
+  });
+  await page.getByRole('button', { name: /^Cheer for .*\(25 so far\)/ }).waitFor();
   await press(page, 'Whistle');
   await expect.poll(async () => Number(await total.innerText())).toBe(before + 25);
-  // Nobody whistled or cheered in the minute before, so this is no rise to celebrate.
+  // Nobody cheered in the minute before.
   expect(await hall.page.locator('#fireworks.pyro').count()).toBe(0);
   const whistles = () =>
     member.list<WellnessTransaction>('wellnesstrx?type=list&wellness_element.wellness_element_name=WHISTLES');

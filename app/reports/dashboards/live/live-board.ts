@@ -104,19 +104,19 @@ export class LiveBoard {
     return () => void this.#watchers--;
   }
 
-  getCheerData(card: StarCard): void {
-    const cheerCount = card.cheerCount + 1;
-    const cheered: StarCard = {
+  /** A slow device hands over several presses before it draws the card again. */
+  getCheerData({ _id, id }: StarCard): void {
+    const cheered = (card: StarCard): StarCard => ({
       ...card,
-      cheerCount,
-      cheerCountDisplayValue: cheerCount,
+      cheerCount: card.cheerCount + 1,
+      cheerCountDisplayValue: card.cheerCount + 1,
       totalCheerCount: card.totalCheerCount + 1,
       publisedCheerCount: (card.publisedCheerCount ?? 0) + 1,
-    };
-    this.cards.update((cards) => cards.map((one) => (one._id === card._id ? cheered : one)));
+    });
+    this.cards.update((cards) => cards.map((one) => (one._id === _id ? cheered(one) : one)));
     LocalStorageUtils.storeValue(CHEER_COUNT, String(Number(stored(CHEER_COUNT) ?? 0) + 1));
     this.whistles.update(afterCheer);
-    this.#act({ wellness_element: 'CHEERS', star_id: card.id });
+    this.#act({ wellness_element: 'CHEERS', star_id: id });
   }
 
   getSuperCheerCount(): void {
