@@ -1,14 +1,17 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { computed, inject, Injectable, signal } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { Actor } from '../../../domain/records/actor.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import type { Post } from '../../../domain/social/posts/post.ts';
-import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
+import { ConfigurationService, type GeneralSettings } from '../../core/configuration/configuration-service.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+
+const optionsIn = (settings: GeneralSettings | undefined) =>
+  settings?.rows[0].configoption_json.generalConfigOptions ?? {};
 
 /** Who reads the posts, where, and what the enterprise allows. */
 @Injectable({ providedIn: 'root' })
@@ -17,8 +20,10 @@ export class PostReader implements Actor {
   readonly #configuration = inject(ConfigurationService);
   readonly #logger = inject(LoggerService);
   readonly #lookups = inject(RecordLookups);
-  readonly sharePostEnabled = signal(true);
-  readonly voiceCalling = signal(false);
+  /** At first those of the last visit, so that no button comes and goes while they are read again. */
+  readonly #options = signal(optionsIn(storedObject<GeneralSettings>(storageKeysEnum.GENERAL_SETTINGS)));
+  readonly sharePostEnabled = computed(() => this.#options()['share_post'] === true);
+  readonly voiceCalling = computed(() => this.#options()['voice_calling'] === true);
   /** Kept here, since a long feed destroys the cards that are far away and must get them back at the same height. */
   readonly expandedTexts = signal<ReadonlySet<string>>(new Set());
 
@@ -62,10 +67,8 @@ export class PostReader implements Actor {
 
   async getGeneralSettingsJson(): Promise<void> {
     try {
-      const { rows } = await this.#configuration.getgeneralsettings(this.enterpriseId);
-      const options = rows[0].configoption_json.generalConfigOptions ?? {};
-      this.sharePostEnabled.set(options['share_post'] === true);
-      this.voiceCalling.set(options['voice_calling'] === true);
+      const options = optionsIn(await this.#configuration.getgeneralsettings(this.enterpriseId));
+      this.#options.set(options);
       if (this.voiceCalling()) LocalStorageUtils.storeValue(storageKeysEnum.JITSI_DOMAIN, options['jitsi_domain_url']);
     } catch (error) {
       this.#logger.setLoggerError('PostsListComponent', 'getgeneralsettings', error);
