@@ -1,6 +1,6 @@
 import { setTimeout } from 'node:timers/promises';
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
-import { afterAll, afterEach } from 'vitest';
+import { afterAll, afterEach, beforeEach } from 'vitest';
 import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
 import type { DefaultUiSettings } from '../domain/admin/tenants/default-ui-settings.ts';
 import type { LoginReplyBody } from '../domain/admin/users/login.ts';
@@ -90,11 +90,17 @@ export async function startApp(
   afterAll(async () => (await launch).close());
   const [running, server] = await Promise.all([launch, startTestServer(env)]);
   const windows: AppWindow[] = [];
+  /** Opened before the first flow, for all of the file. */
+  const shared: AppWindow[] = [];
+  beforeEach(() => void shared.push(...windows.splice(0)));
   afterEach(async ({ task }) => {
     const opened = windows.splice(0);
-    if (task.result?.state === 'fail') for (const window of opened) console.log(await describe(window));
+    const all = [...shared, ...opened];
+    if (task.result?.state === 'fail') for (const window of all) console.log(await describe(window));
+    // An open page goes on working and asking the server, which the next flow would have to wait for.
+    for (const { page } of opened) await page.context().close();
     // What the pages' own policy refuses often shows only as a missing piece.
-    const refused = opened.flatMap(({ errors }) => errors).filter((error) => error.includes('Content Security Policy'));
+    const refused = all.flatMap(({ errors }) => errors).filter((error) => error.includes('Content Security Policy'));
     if (refused.length) throw new Error(refused.join('\n'));
   });
   const open = async (kind: WindowKind, path: string, storageState?: Stored) => {
@@ -111,8 +117,8 @@ export async function startApp(
         await setTimeout(Math.random() ** 2 * SLOWEST_REPLY);
         await route.continue().catch(() => {});
       });
+    context.setDefaultTimeout(PATIENCE);
     const page = await context.newPage();
-    page.setDefaultTimeout(PATIENCE);
     const errors: string[] = [];
     page.on(
       'console',

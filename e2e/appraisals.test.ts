@@ -34,11 +34,12 @@ test('a skill rating whose code has expired stays, and is offered for no other s
 
   const { page } = await app.openAs('harbour.supervisor', 'desktop', 'workresourcetransactions/workskills');
   await page.getByRole('row', { name: 'Marco Bianchi' }).getByRole('button', { name: 'Edit' }).click();
-  const offered = async (skill: string) => {
+  const offered = (skill: string) => async () => {
     const choice = page.getByLabel(`${skill}: Supervisor’s rating`);
     return [await choice.locator(':checked').innerText(), await choice.locator('option').allInnerTexts()];
   };
   const scale = ['–', 'Beginner', 'Basic', 'Competent', 'Expert'];
-  expect(await offered('Reading circuit diagrams')).toEqual(['Advanced', [...scale, 'Advanced']]);
-  expect(await offered('Welding')).toEqual(['Competent', scale]);
+  // The scale may come after the ratings.
+  await expect.poll(offered('Reading circuit diagrams')).toEqual(['Advanced', [...scale, 'Advanced']]);
+  await expect.poll(offered('Welding')).toEqual(['Competent', scale]);
 });

@@ -87,9 +87,10 @@ test.for([
   await page.keyboard.press('Escape');
   expect(entries.map((text) => text.trim())).toEqual(expect.arrayContaining(['Deactivate account', 'Log out']));
   for (const name of entries.map((text) => text.trim()).filter((text) => /^(Change|Subscribe) /.test(text))) {
+    const before = page.url();
     await person.click();
     await page.getByRole('dialog').getByRole('button', { name }).click();
-    await page.waitForURL(/\/(change|enterprises\/schools)/);
+    await page.waitForURL(({ href, pathname }) => href !== before && /^\/(change|enterprises\/schools)/.test(pathname));
     await page.locator('main :is(h1, h2, form)').first().waitFor();
     expect(await page.getByText('There is no page here').count(), name).toBe(0);
   }
@@ -150,7 +151,7 @@ test('the frame follows the window, and the keyboard reaches everything in it', 
 test('a notice covers no tabs of a phone', async () => {
   const { page } = await app.openAs('ridge.member', 'phone');
   // Without a reload, so that the frame stands when the notice comes; it is measured at once, since it goes by itself.
-  const notice = page.locator('mat-snack-bar-container').evaluate((element) => ({
+  const notice = page.locator('body:has(app-footer) mat-snack-bar-container').evaluate((element) => ({
     end: element.getBoundingClientRect().bottom,
     tabs: document.querySelector('app-footer')!.getBoundingClientRect().top,
   }));
@@ -172,10 +173,10 @@ test('people go on in another enterprise and as another account', async () => {
   const ridge = await bar();
   const reloaded = page.waitForEvent('load');
   await page.getByRole('button', { name: 'Enterprise: Ridge' }).click();
-  await page.getByRole('button', { name: 'Harbour' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Harbour' }).click();
   await reloaded;
   await page.getByRole('button', { name: 'Enterprise: Harbour' }).waitFor();
-  expect(await bar()).not.toBe(ridge);
+  await expect.poll(bar).not.toBe(ridge);
 
   const accounts = async () => {
     await page.getByRole('button', { name: /^Account of/ }).click();

@@ -14,6 +14,7 @@ test.for(['phone', 'desktop'] as const)('a member opens the home page on a %s an
   await page.getByRole('link', { name: 'Sports and teams' }).click();
   await page.getByRole('heading', { level: 1, name: /Sports and teams/ }).waitFor();
   const block = page.getByRole('button', { name: 'Training times' });
+  await block.waitFor();
   expect(await page.getByText('Football: Monday').count()).toBe(0);
   await block.press('Enter');
   await page.getByText('Football: Monday').waitFor();
@@ -67,6 +68,7 @@ test('an empty tab leads on to a fuller one, and going back finds the results of
   await page.getByText('A minibus for away games').waitFor();
 
   await page.getByRole('navigation').getByRole('button', { name: 'Search' }).click();
+  await page.waitForURL('**/globalsearch*');
   await page.getByRole('searchbox').fill('open evening');
   await page.keyboard.press('Enter');
   const result = page.getByRole('link', { name: 'Open evening' });

@@ -8,7 +8,7 @@ const submit = (page: Page) => page.getByRole('button', { name: 'Submit' }).clic
 test('a member changes their own profile, and the header follows', async () => {
   const { page, errors } = await app.openAs('ridge.member', 'desktop');
   await page.getByRole('button', { name: 'Account of Fernandes, Maya' }).click();
-  await page.getByText('My profile').click();
+  await page.getByRole('dialog').getByText('My profile').click();
   await page.getByRole('link', { name: 'Edit profile' }).click();
   await page.getByLabel('Last name').fill('Ferro');
   await page.getByLabel('House').fill('Shivalik');

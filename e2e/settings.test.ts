@@ -73,7 +73,14 @@ test('a setting is found by its name and reaches members; secrets and scripts st
   });
   expect((await general()).generalConfigOptions).toMatchObject({ share_post: false, groupsParticipants: 6 });
   await member.page.reload();
-  await member.page.locator('app-post-media:visible').first().waitFor();
+  const pictures = member.page.locator('app-post-media:visible');
+  await pictures.first().waitFor();
+  // The posts may be there before the settings have been read again.
+  await expect.poll(() => share.count()).toBe(0);
+  // From then on they are known from the start.
+  await member.page.route('**/enterprise_settings.json', () => {});
+  await member.page.reload();
+  await pictures.first().waitFor();
   expect(await share.count()).toBe(0);
   expect(
     await app.server.visitor.get('/assets/enterprises/3/enterprise_settings/enterprise_settings.json'),

@@ -133,10 +133,10 @@ test('an entry that leads out of the app opens a window of its own, whichever me
     };
     if (size === 'phone') {
       await leavesFrom('FOOTER');
-      await page.getByRole('button', { name: 'Community' }).click();
+      await page.getByRole('button', { name: 'Community', exact: true }).click();
     }
     await leavesFrom('COMMUNITY');
-    await page.getByRole('button', { name: /^Account/ }).click();
+    await page.getByRole('button', { name: /^Account of/ }).click();
     await leavesFrom('PROFILE_MENU');
   }
 });

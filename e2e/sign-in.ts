@@ -7,7 +7,8 @@ export async function signIn(page: Page, account: string, password = 'secret'): 
   await page.getByLabel('User name').fill(account);
   await page.locator('input[type=password]').fill(password);
   await page.getByRole('button', { name: 'Log in', exact: true }).click();
-  const terms = page.getByRole('button', { name: 'Accept' });
+  // The first page may offer to accept something else.
+  const terms = page.getByRole('dialog').getByRole('button', { name: 'Accept' });
   const frame = page.locator('app-main-layout');
   await terms.or(frame).first().waitFor();
   if (await terms.isVisible()) await terms.click();
