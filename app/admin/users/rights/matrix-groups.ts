@@ -14,6 +14,8 @@ import { type Flag, type FlagGroup, type FlagRow, hasFlag } from '../../../frame
 export interface Matrix {
   readonly rows: readonly RightsRow[];
   readonly groups: readonly FlagGroup[];
+  /** The record that was chosen as its model when it was last built. */
+  readonly model?: number;
 }
 
 export interface MatrixView {

@@ -41,8 +41,7 @@ interface Known {
 
 const NO_GROUPS: Matrix['groups'] = [];
 const knownIn = ({ values }: Context) => values['$known'] as Known;
-/** `model` is the record that it was last copied from. */
-const matrixIn = ({ values }: Context) => values['$matrix'] as (Matrix & { model?: number }) | null | undefined;
+const matrixIn = ({ values }: Context) => values['$matrix'] as Matrix | null | undefined;
 const modelOf = ({ values }: Context) => Number(values['$existing_type'] || values['$existing_role']) || undefined;
 const roleName = ({ user_role }: RoleRights) => inject(LookupNames).lookupLanguageTranslations(user_role.lookup_id);
 const typeName = (record: RoleRights) => inject(RequestNames).typeOf(record);
