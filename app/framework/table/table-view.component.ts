@@ -59,6 +59,7 @@ function isSqueezed(cell: HTMLElement): boolean {
   return false;
 }
 
+const idOf = (drawn: DrawnRow | undefined) => drawn?.row._id ?? drawn?.row;
 const widthOf = ({ class: style }: ColumnDefinition) => /\bw-(\d+)\b/.exec(style ?? '')?.[1];
 
 /** Rows in columns, for wide windows. */
@@ -101,10 +102,10 @@ export class TableViewComponent {
     }));
   });
   /** The first row of the set that is drawn whole. */
-  readonly #whole = signal<ListRow | undefined>(undefined);
+  readonly #whole = signal<unknown>(undefined);
   protected readonly firstRows = computed(() => {
     const rows = this.rows();
-    return rows[0]?.row === this.#whole() ? rows : rows.slice(0, FIRST_ROWS);
+    return idOf(rows[0]) === this.#whole() ? rows : rows.slice(0, FIRST_ROWS);
   });
   /** The column that names what is pictured, if only by a person's first name. Translated names can differ. */
   protected readonly pictured = computed(() => {
@@ -135,7 +136,7 @@ export class TableViewComponent {
       if (rows.some((row) => row.offsetHeight > TALLEST_ROW) || cells.some(isSqueezed)) this.outgrown.emit();
     });
     effect((onCleanup) => {
-      const first = this.rows()[0]?.row;
+      const first = idOf(this.rows()[0]);
       const next = setTimeout(() => this.#whole.set(first));
       onCleanup(() => clearTimeout(next));
     });
