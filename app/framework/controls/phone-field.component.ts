@@ -1,4 +1,4 @@
-import { Component, computed, input, viewChild } from '@angular/core';
+import { Component, computed, effect, input, untracked, viewChild } from '@angular/core';
 import { isPhoneNumber, NOT_A_PHONE } from '../../../domain/records/phone-number.ts';
 import { withoutCode } from '../blocks/phone-text.ts';
 import { BoundControl } from '../forms/bound-control.ts';
@@ -18,7 +18,8 @@ import { InputnumberComponent } from './input-number.component.ts';
     [disabled]="field().locked()"
     (paste)="isPasted = true"
     (valueChange)="change($event.value)"
-    (focusout)="partCode()"
+    (focusin)="isLeft = false"
+    (focusout)="isLeft = true; partCode()"
   />`,
 })
 export class PhoneFieldComponent extends BoundControl {
@@ -27,6 +28,16 @@ export class PhoneFieldComponent extends BoundControl {
   protected readonly input = viewChild.required(InputnumberComponent);
   protected readonly number = computed(() => asText(this.field().value()));
   protected isPasted = false;
+  protected isLeft = false;
+  readonly #codes = computed(() => this.field().form().member(this.code())?.offered?.() ?? []);
+
+  constructor() {
+    super();
+    // On a slow connection they come after the number has been typed.
+    effect(() => {
+      if (this.#codes().length) untracked(() => this.isLeft && this.partCode());
+    });
+  }
 
   override isValid(): boolean {
     this.partCode();
