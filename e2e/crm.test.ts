@@ -9,7 +9,7 @@ const says = (page: Page, text: string) => page.getByRole('alert').filter({ hasT
 const related = (page: Page, name: string) => page.locator('app-record-header').getByRole('link', { name }).click();
 
 async function choose(page: Page, scope: Page | Locator, label: string, option: string): Promise<void> {
-  await scope.getByRole('combobox', { name: label }).click({ force: true });
+  await scope.getByRole('combobox', { name: label }).click();
   await page.getByRole('option', { name: option }).first().click();
   await page.getByRole('listbox').waitFor({ state: 'detached' });
 }

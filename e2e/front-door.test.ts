@@ -16,6 +16,12 @@ const pick = async (page: Page, label: string, text: string, option = text) => {
   await page.getByLabel(label).pressSequentially(text);
   await page.getByRole('option', { name: option }).first().click();
 };
+/** The list of several choices opens again for the next one. */
+const pickOne = async (page: Page, label: string, text: string, option = text) => {
+  await pick(page, label, text, option);
+  await page.getByRole('listbox').waitFor();
+  await page.keyboard.press('Escape');
+};
 /** From a short list: phones have a picker of their own for it. */
 const choose = async (page: Page, label: string, option: string) => {
   const field = page.getByLabel(label);
@@ -26,6 +32,12 @@ const choose = async (page: Page, label: string, option: string) => {
 const signIn = async (page: Page, name: string, password: string) => {
   await fill(page, { 'User name': name, Password: password });
   await page.keyboard.press('Enter');
+};
+/** Agrees to the terms. The sign-in then ends with a reload, which would cut off whatever came next. */
+const accept = async (page: Page) => {
+  const reloaded = page.waitForEvent('load');
+  await press(page, 'Accept');
+  await reloaded;
 };
 const alert = (page: Page) => page.getByRole('alert').filter({ hasText: /./ });
 /** Nothing while the page reloads, as it does after each sign-in. */
@@ -130,7 +142,7 @@ test('the sign-in says what is wrong, and asks for the terms once', async () => 
   await press(page, 'Cancel');
   await expect.poll(() => stored(page, 'login_user_role')).toBe('GUEST_USER');
   await signIn(page, 'ridge.member', 'secret');
-  await press(page, 'Accept');
+  await accept(page);
   await isInside(page, 'ridge.member');
 
   await page.goto(new URL('login', server.address).href);
@@ -160,7 +172,7 @@ test('a forgotten password is replaced with the code from the mail', async () =>
   await press(page, 'Submit');
   await page.waitForURL('**/login');
   await signIn(page, 'ridge.athlete', 'sprint');
-  await press(page, 'Accept');
+  await accept(page);
   await isInside(page, 'ridge.athlete');
 });
 
@@ -195,8 +207,7 @@ test('an athlete registers with the school’s code', async () => {
   await page.getByText('Lakeside School').waitFor();
   await expect.poll(() => code.isDisabled()).toBe(true);
   await fill(page, { 'Height (cm)': '172' });
-  await pick(page, 'Sports', 'Cri', 'Cricket');
-  await page.keyboard.press('Escape');
+  await pickOne(page, 'Sports', 'Cri', 'Cricket');
   await press(page, 'Submit');
   await page.getByRole('heading', { name: 'Welcome to Lakeside School!' }).waitFor();
   expect(codeIn((await mailsTo(server.dataFolder, 'noor@example.org'))[0])).toHaveLength(8);
@@ -269,7 +280,7 @@ test('a school applies step by step', async () => {
 test('a new password and a new alias count from the next sign-in on', async () => {
   const { page } = await app.open('desktop', 'login');
   await signIn(page, 'harbour.employee', 'secret');
-  await press(page, 'Accept');
+  await accept(page);
   await isInside(page, 'harbour.employee');
   await page.goto(new URL('changealias', server.address).href);
   await fill(page, { 'New alias': 'emil', 'Current password': 'secret' });
@@ -291,14 +302,14 @@ test('a new password and a new alias count from the next sign-in on', async () =
   await page.waitForURL('**/login');
   expect(await stored(page, 'token')).toBeNull();
   await signIn(page, 'emil', 'anchor');
-  await press(page, 'Accept');
+  await accept(page);
   await isInside(page, 'harbour.employee');
 });
 
 test('a member asks to be a coach, too', async () => {
   const { page } = await app.open('phone', 'login');
   await signIn(page, 'demo.user', 'secret');
-  await press(page, 'Accept');
+  await accept(page);
   await isInside(page, 'demo.user');
   await page.getByRole('button', { name: 'Ridge School' }).click();
   await page.getByRole('button', { name: /^Account of/ }).click();
@@ -309,8 +320,7 @@ test('a member asks to be a coach, too', async () => {
   await alert(page).filter({ hasText: "We don't know this referral code" }).waitFor();
   await page.getByLabel('Referral code').fill('RIDGE-COA');
   await press(page, 'Validate');
-  await pick(page, 'Sports', 'Golf');
-  await page.keyboard.press('Escape');
+  await pickOne(page, 'Sports', 'Golf');
   await press(page, 'Submit');
   await page.getByText('Your request is on its way').waitFor();
 });

@@ -1,6 +1,7 @@
 import { mkdtempSync, openSync, rmSync, writeSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test, vi } from 'vitest';
 import type { WellnessTransaction } from '../domain/health/wellness-transaction.ts';
@@ -79,10 +80,11 @@ async function strapNear(page: Page): Promise<() => Promise<unknown>> {
 
   const picker = await page.context().newCDPSession(page);
   await picker.send('DeviceAccess.enable');
-  // It opens at once, and takes no choice until it has been drawn.
-  picker.once('DeviceAccess.deviceRequestPrompted', ({ id }) =>
-    setTimeout(() => picker.send('DeviceAccess.selectPrompt', { id, deviceId: ADDRESS }), 300),
-  );
+  picker.once('DeviceAccess.deviceRequestPrompted', async ({ id }) => {
+    // It opens at once, takes no choice until it has been drawn, and is gone once it has taken one.
+    const choose = () => picker.send('DeviceAccess.selectPrompt', { id, deviceId: ADDRESS }).then(() => '', String);
+    while (!page.isClosed() && !(await choose()).includes('Cannot find request')) await pause(50);
+  });
   return () => radio.send('BluetoothEmulation.simulateGATTDisconnection', { address: ADDRESS });
 }
 
@@ -124,7 +126,7 @@ test('the phone app takes the pulse with the camera, and a browser says that it 
   // Emulated phones have no health store.
   await press(page, 'Close');
   await camera.click();
-  await page.getByText(/Heart rate: 7[123] beats per minute/).waitFor();
+  await page.getByRole('button', { name: /^Heart rate by camera 7[123]/ }).waitFor();
   const pulse = ['Heart Rate', expect.any(Number), 'Camera', 'AUTOMATED'];
   await expect.poll(() => readingsOf('ridge.coach')).toEqual([pulse]);
 });

@@ -35,7 +35,7 @@ it('a member plays by position and by key, resumes, and is ranked although an up
   await press(page, 'I am here');
   await press(page, 'Try again');
   await page.context().setGeolocation({ latitude, longitude });
-  const recorded = page.waitForResponse((reply) => reply.request().method() === 'PATCH');
+  const recorded = page.waitForResponse('**/treasurehuntruns/*');
   await press(page, 'I am here');
   await recorded;
 

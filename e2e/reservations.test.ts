@@ -47,6 +47,8 @@ it('a member reserves a room, extends it, checks in, changes it, checks out, cop
   const open = async (tab: RegExp) => {
     await page.getByRole('tab', { name: tab }).click();
     await page.getByRole('link', { name: 'Classroom 2' }).click();
+    // The list has some of the page's buttons, too.
+    await page.waitForURL('**/view/VIEW');
   };
   const submit = async () => {
     await press(page, 'Submit');

@@ -27,6 +27,8 @@ it('a member votes once on a phone, and finds that vote and later ones in the ch
   const poll_option = poll.poll_options.find((one) => one.poll_option === 'Pygmalion');
   await admin.ask('PATCH', `polls/${poll._id}?action=vote`, { poll_option });
   await page.getByRole('button', { name: 'Close' }).click();
+  // The poll's own page is named like its row in the list.
+  await page.waitForURL('**/polls/polls/list');
   await page.getByText('Spring play').click();
   await expect.poll(votes).toBe(before + 2);
 });

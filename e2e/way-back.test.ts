@@ -16,6 +16,15 @@ const [type] = await admin.get<{ ID: number }[]>('lookuptypes?type=drop&search=L
 const make = (lookup_display_name: string) =>
   admin.post<LookupCode>('lookupcodes', { lookupType: { lookup_type_id: type!.ID }, lookup_display_name });
 
+/** Takes the browser's Back, which the page asks about. Whoever stays is led forward again first. */
+async function goBack(page: Page, answer: 'Yes' | 'No'): Promise<void> {
+  const here = page.url();
+  await page.evaluate('history.back()');
+  await page.getByText(QUESTION).waitFor();
+  await press(page, answer);
+  if (answer === 'No') await page.waitForURL(({ href }) => href === here);
+}
+
 async function search(page: Page, text: string): Promise<void> {
   await searchBox(page).fill(text);
   await page.keyboard.press('Enter');
@@ -76,12 +85,10 @@ test('after staying on a form, the browser’s Back still leads to its list', as
   await press(page, 'Create');
   const name = page.getByLabel('Display name').first();
   await name.fill('Half a name');
-  for (const answer of ['No', 'Yes']) {
-    await page.evaluate('history.back()');
-    await page.getByText(QUESTION).waitFor();
-    await press(page, answer);
-    await name.waitFor({ state: answer === 'No' ? 'visible' : 'detached' });
-  }
+  await goBack(page, 'No');
+  await name.waitFor();
+  await goBack(page, 'Yes');
+  await name.waitFor({ state: 'detached' });
   expect(new URL(page.url()).pathname).toBe(`/${LIST}`);
 });
 
@@ -106,13 +113,9 @@ test('the browser’s Back asks about what was entered in a dialog, before it cl
   await press(page, 'Others');
   const school = page.getByRole('dialog').getByRole('textbox').first();
   await school.fill('Łódź Grammar');
-  await page.evaluate('history.back()');
-  await page.getByText(QUESTION).waitFor();
-  await press(page, 'No');
+  await goBack(page, 'No');
   await expect.poll(() => school.inputValue()).toBe('Łódź Grammar');
-  await page.evaluate('history.back()');
-  await page.getByText(QUESTION).waitFor();
-  await press(page, 'Yes');
+  await goBack(page, 'Yes');
   await school.waitFor({ state: 'detached' });
   expect(new URL(page.url()).pathname).toBe('/tournaments/tournaments/list');
 });
@@ -167,6 +170,8 @@ test('Escape in a dialog asks before it drops what was entered', async () => {
 
 test('a press counts for its button, although the field that is left moves the page', async () => {
   const { page } = await app.open('desktop', 'registration/3');
+  // It comes late, and moves all that is below it.
+  await page.getByText('You are registering to').waitFor();
   await page.getByLabel('Date of birth').fill('soon');
   const { x, y } = (await page.getByRole('button', { name: 'Next' }).boundingBox())!;
   await page.mouse.move(x + 100, y + 2);
