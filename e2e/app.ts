@@ -30,6 +30,8 @@ type Stored = BrowserContextOptions['storageState'];
 
 export interface AppWindow {
   readonly page: Page;
+  /** Resolves once the page's socket is open. Rings and toasts that are sent before that don't reach it. */
+  isReachable(): Promise<void>;
   /** Errors that the page logged or threw since it was opened. */
   readonly errors: readonly string[];
 }
@@ -125,7 +127,16 @@ export async function startApp(
       (message) => message.type() === 'error' && errors.push(`${message.text()} ${message.location().url}`),
     );
     page.on('pageerror', (error) => errors.push(error.message));
-    const opened = { page, errors };
+    let reachable = Promise.withResolvers<void>();
+    // Every page has something to send as soon as it can.
+    const noteEvent = (packet: unknown) => String(packet).includes('42[') && reachable.resolve();
+    page.on('request', (request) => {
+      if (request.url().includes('/socket.io/')) noteEvent(request.postData());
+      else if (request.isNavigationRequest() && request.frame() === page.mainFrame())
+        reachable = Promise.withResolvers<void>();
+    });
+    page.on('websocket', (socket) => socket.on('framesent', ({ payload }) => noteEvent(payload)));
+    const opened = { page, errors, isReachable: () => reachable.promise };
     windows.push(opened);
     await page.goto(new URL(path, server.address).href, { waitUntil: storageState ? 'commit' : 'load' });
     return opened;

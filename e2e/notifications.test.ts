@@ -19,7 +19,7 @@ async function announce(notification_message: string) {
 }
 
 test('a notification arrives as a toast, in the list and in the count, until its module is switched off', async () => {
-  const { page, errors } = await app.openAs('ridge.member', 'desktop', 'notifications');
+  const { page, errors, isReachable } = await app.openAs('ridge.member', 'desktop', 'notifications');
   const row = (text: string) => page.getByRole('row').filter({ hasText: text });
   const bell = (count: number) => page.getByRole('button', { name: `Unread notifications: ${count}` });
   await row('The office closes').waitFor();
@@ -27,11 +27,18 @@ test('a notification arrives as a toast, in the list and in the count, until its
     .totalCount;
   await bell(before).waitFor();
 
+  await isReachable();
   await announce('Training moves to six');
   await page.locator('app-proximitytoast').getByText('Training moves to six').waitFor();
   await bell(before + 1).waitFor();
-  await row('Training moves to six').getByRole('button', { name: 'View' }).click();
-  await bell(before).waitFor();
+  // A press counts although the list is read anew in the middle of it.
+  await row('Training moves to six').getByRole('button', { name: 'View' }).hover();
+  await page.mouse.down();
+  await announce('Bring both shirts');
+  await row('Bring both shirts').waitFor();
+  await page.mouse.up();
+  await page.waitForURL('**/view');
+  await bell(before + 1).waitFor();
 
   await page.goto(new URL('configoptions/notificationsettings', app.server.address).href);
   await page.getByRole('button', { name: 'Edit' }).click();

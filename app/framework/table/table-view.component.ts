@@ -59,7 +59,7 @@ function isSqueezed(cell: HTMLElement): boolean {
   return false;
 }
 
-const idOf = (drawn: DrawnRow | undefined) => drawn?.row._id ?? drawn?.row;
+const idOf = ({ row }: DrawnRow) => row._id ?? row;
 const widthOf = ({ class: style }: ColumnDefinition) => /\bw-(\d+)\b/.exec(style ?? '')?.[1];
 
 /** Rows in columns, for wide windows. */
@@ -101,11 +101,11 @@ export class TableViewComponent {
       order: sort && sort.field === (column.sortfield || column.field) ? sort.order : 0,
     }));
   });
-  /** The first row of the set that is drawn whole. */
-  readonly #whole = signal<unknown>(undefined);
+  /** The ids of the rows that are drawn whole. When they are read again, none of them may leave for a moment. */
+  readonly #whole = signal<ReadonlySet<unknown>>(new Set());
   protected readonly firstRows = computed(() => {
     const rows = this.rows();
-    return idOf(rows[0]) === this.#whole() ? rows : rows.slice(0, FIRST_ROWS);
+    return rows.some((one) => this.#whole().has(idOf(one))) ? rows : rows.slice(0, FIRST_ROWS);
   });
   /** The column that names what is pictured, if only by a person's first name. Translated names can differ. */
   protected readonly pictured = computed(() => {
@@ -136,8 +136,8 @@ export class TableViewComponent {
       if (rows.some((row) => row.offsetHeight > TALLEST_ROW) || cells.some(isSqueezed)) this.outgrown.emit();
     });
     effect((onCleanup) => {
-      const first = idOf(this.rows()[0]);
-      const next = setTimeout(() => this.#whole.set(first));
+      const ids = new Set(this.rows().map(idOf));
+      const next = setTimeout(() => this.#whole.set(ids));
       onCleanup(() => clearTimeout(next));
     });
   }
