@@ -26,6 +26,7 @@ async function openAs(account: string, kind: WindowKind): Promise<AppWindow> {
   const opened = await app.openAs(account, kind, 'callrecords/list');
   await opened.page.getByRole('heading', { level: 1 }).waitFor();
   await opened.page.evaluate(WATCH_CONNECTIONS);
+  await opened.isReachable();
   return opened;
 }
 const windows = await Promise.all([
@@ -65,8 +66,7 @@ test('two see and hear each other, a third is invited, and the log keeps the cal
   await expect.poll(() => athlete.getByRole('dialog').getByText('Call joined:').count()).toBe(3);
   await press(athlete, 'Close');
 
-  await hangUp(maya);
-  await coach.getByText('Maya Fernandes Disconnected').waitFor();
+  await Promise.all([coach.getByText('Maya Fernandes Disconnected').waitFor(), hangUp(maya)]);
   await maya.getByRole('button', { name: 'Join' }).waitFor();
   await receivesFrom(coach, 1);
   await hangUp(athlete);

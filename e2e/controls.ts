@@ -15,7 +15,8 @@ export async function lacks(page: Page, label: string, option: string | RegExp):
   const control = page.getByRole('combobox', { name: label }).last();
   await control.click();
   const options = page.getByRole('listbox').getByRole('option');
-  await options.first().waitFor();
+  // A note stands in for them until they have been read.
+  await options.and(page.locator(':not(.none, [aria-disabled=true])')).first().waitFor();
   if (await options.filter({ hasText: option }).count()) throw new Error(`${option} is offered again`);
   await control.press('Escape');
   await page.getByRole('listbox').waitFor({ state: 'hidden' });

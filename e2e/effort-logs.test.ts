@@ -9,10 +9,7 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 
 test('a day is logged from the calendar, rejected with a comment, and shown so to its owner', async () => {
   const { page, errors } = await app.openAs('harbour.employee', 'desktop', LIST);
-  await page
-    .getByRole('button', { name: /calendar/i })
-    .first()
-    .click();
+  await press(page, 'Show as a calendar');
   await page.getByRole('button', { name: 'Previous month' }).click();
   // The samples leave Sundays empty.
   await page.locator('[data-date]').nth(14).click();

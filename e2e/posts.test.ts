@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { configOptionNamesEnum } from '../domain/constants/config-options.ts';
 import type { Post } from '../domain/social/posts/post.ts';
 import { startApp } from './app.ts';
 
@@ -15,7 +16,7 @@ async function chooseGroups(page: Page, ...names: string[]): Promise<void> {
 }
 
 async function write(page: Page, text: string, ...groups: string[]): Promise<void> {
-  await page.getByRole('button', { name: 'New post' }).click();
+  await page.getByRole('button', { name: 'New post', exact: true }).click();
   // One can write at once.
   await page.getByLabel('Text of the post').and(page.locator(':focus')).waitFor();
   await page.keyboard.type(text);
@@ -162,7 +163,12 @@ test('posts keep their place when the card above them comes late', async () => {
   const first = page.locator('[data-post]').first();
   const place = () => first.evaluate((element) => Math.round(element.getBoundingClientRect().top));
   const card = page.locator('app-highlights h2');
+  const listed = /v1\/configoptions\?.*Highlights/i;
 
+  // The room is kept only if the feed soon hears of a card.
+  const query = `configoptions?type=list&configoption_name=${configOptionNamesEnum.configHighlights}`;
+  const json = await (await app.server.signIn('ridge.member')).list(query);
+  await page.route(listed, (route) => route.fulfill({ json }));
   const cards = await hold(/v1\/(events|polls|surveys|donateprojects)\/\d+$/);
   await page.reload();
   await first.waitFor();
@@ -172,7 +178,7 @@ test('posts keep their place when the card above them comes late', async () => {
   expect(await place()).toBe(before);
 
   // Without a word of any card, no room is kept: it comes in where nobody sees the posts move.
-  const entries = await hold(/v1\/configoptions\?.*Highlights/i);
+  const entries = await hold(listed);
   await page.reload();
   await first.waitFor();
   expect(await place()).toBeLessThan(before);

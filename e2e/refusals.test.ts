@@ -38,7 +38,7 @@ test('a name that is taken is told at its field', async () => {
 test('who was removed from a group meanwhile is told so on leaving it, and sees it go', async () => {
   const { page } = await app.openAs('ridge.member', 'desktop', 'groups/groups/list');
   const row = page.getByRole('row', { name: 'Basketball' });
-  await row.getByRole('button').last().click();
+  await press(row, 'Actions');
   const leave = page.getByRole('button', { name: 'Leave', exact: true });
   await leave.waitFor();
   const coach = await app.server.signIn('ridge.coach');

@@ -8,6 +8,16 @@ const api = await app.server.signIn('ridge.coach');
 const postId = async (words: string) => (await api.list(`posts?type=list&search=${words}`)).rows[0]!._id;
 const comment = (page: Page, text: string) => page.locator('app-comment-row').filter({ hasText: text }).last();
 
+/** How many entries the browser keeps in the outbox. */
+const countStored = () =>
+  new Promise<number>((resolve) => {
+    const opening = indexedDB.open('outbox');
+    opening.onsuccess = () => {
+      const counting = opening.result.transaction('entries').objectStore('entries').count();
+      counting.onsuccess = () => resolve(counting.result);
+    };
+  });
+
 async function write(page: Page, box: string, text: string, button = 'Send comment') {
   await page.getByRole('textbox', { name: box }).fill(text);
   await page.getByRole('button', { name: button }).click();
@@ -64,6 +74,8 @@ test('comments written offline wait over a restart of the app, and arrive once, 
   await comment(page, 'First').getByText('Waiting for a connection').waitFor();
   await write(page, 'Write a comment', 'Second');
   await comment(page, 'Second').waitFor();
+  // A comment shows at once, and is stored just after.
+  await expect.poll(() => page.evaluate(countStored)).toBe(2);
   await page.close();
 
   await context.setOffline(false);
@@ -81,7 +93,7 @@ test('comments written offline wait over a restart of the app, and arrive once, 
 test('a reported post reaches the moderator, who blocks it', async () => {
   const id = await postId('telescope');
   const { page } = await app.openAs('ridge.member', 'desktop', `/posts/${id}/view`);
-  await page.locator('app-post-card header').getByRole('button').last().click();
+  await page.getByRole('button', { name: 'Options for this post' }).click();
   await page.getByRole('menuitem', { name: 'Report' }).click();
   const report = page.getByRole('dialog').getByRole('button', { name: 'Report' });
   await report.click();

@@ -82,8 +82,12 @@ test('a sport gets a top player and a feed that can’t reach the app, and is ta
   await page.frameLocator('iframe[title=Instagram]').getByText('sealed').waitFor();
 
   await open(page, `sports/sports/${golf}/managesports`);
+  const players = page.waitForResponse(/user_type_name=ATHLETES/);
   await press(page, 'Add');
-  await lacks(page, 'Top player', 'Freya Collins');
+  await players;
+  // Nobody else plays it.
+  await page.getByRole('combobox', { name: 'Top player' }).click();
+  await page.getByRole('option', { name: 'Nothing found' }).waitFor();
 
   await open(page, `sports/sports/${golf}/edit`);
   await page.getByRole('row', { name: 'Lakeside School' }).getByRole('switch').click();

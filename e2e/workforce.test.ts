@@ -77,7 +77,9 @@ test('HR hires somebody, hands them a device and gives them a pay profile', asyn
   await addTo(page, 'Devices');
   await page.getByRole('combobox', { name: 'Device name' }).click();
   await page.getByRole('option').first().click();
-  const handedOver = page.waitForResponse((reply) => reply.request().method() === 'PATCH');
+  const handedOver = page.waitForResponse(
+    (reply) => reply.request().method() === 'PATCH' && reply.url().includes('/workinfraelements/'),
+  );
   await confirm(page, 'Add');
   expect((await (await handedOver).json()).infra_assignments.at(-1).assigned_to.work_resource_name).toBe(
     'Maya Fernandes',
