@@ -206,4 +206,8 @@ test('a tablet shows a table that fits, and otherwise rows below each other, whi
     await page.setViewportSize({ width, height: 800 });
     await page.locator(list).getByText('15% off running shoes').waitFor();
   }
+  // "L32-Laboratory" would break at its hyphen.
+  await page.setViewportSize({ width: 820, height: 1180 });
+  await page.goto(new URL('facilities/facilities/list', app.server.address).href);
+  await page.locator('app-phone-list').getByText('Computer lab').waitFor();
 });

@@ -45,7 +45,7 @@ import { optionOf, sameId, type Option, type OptionId } from './option.ts';
           -webkit-text-fill-color: transparent;
         }
         &::after {
-          visibility: visible;
+          visibility: inherit;
         }
       }
       &:has(> :disabled)::after {

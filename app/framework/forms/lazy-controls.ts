@@ -1,5 +1,6 @@
 import type { Type } from '@angular/core';
 import type { BoundControl } from './bound-control.ts';
+import type { Mode } from './form-context.ts';
 import { isField, type Layout } from './layout.ts';
 
 /** A control whose code comes with the first form that shows it. */
@@ -23,11 +24,13 @@ export const LAZY_CONTROLS = {
 export type LazyControlKind = keyof typeof LAZY_CONTROLS;
 
 /** Starts loading the code of what a layout shows, while the record itself is still being read. */
-export function loadAhead(layout: Layout): void {
+export function loadAhead(layout: Layout, mode: Mode): void {
   for (const entry of layout) {
     const load = isField(entry) ? lazyControlOf(entry.control) : 'part' in entry ? entry.part : entry.block;
-    // What shows on a condition may not be needed. A failure is told where the code is used.
-    if (load && !entry.when) void load().catch(() => undefined);
+    // Forms place their parts even where they are hidden. Other code may not be needed.
+    const isCertain = !entry.when || (mode !== 'view' && !isField(entry));
+    // A failure is told where the code is used.
+    if (load && isCertain) void load().catch(() => undefined);
   }
 }
 

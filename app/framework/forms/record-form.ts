@@ -90,7 +90,7 @@ export class RecordForm {
   async load(): Promise<void> {
     const { track } = this.#declaration();
     if (track) this.#analytics.trackView(track);
-    loadAhead(this.layout());
+    loadAhead(this.layout(), this.#wanted().mode);
     try {
       const values = await this.#read();
       this.#created = undefined;

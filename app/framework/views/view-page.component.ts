@@ -72,7 +72,7 @@ export class ViewPageComponent {
     params: () => ({ kind: this.kind(), id: this.id() }),
     loader: async ({ params: { kind, id } }) => {
       if (kind.view?.track) this.#analytics.trackView(kind.view.track);
-      loadAhead(this.#fields.layout(kind, 'view'));
+      loadAhead(this.#fields.layout(kind, 'view'), 'view');
       try {
         const record = await this.#collections
           .of(kind.core)
