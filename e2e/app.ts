@@ -98,7 +98,17 @@ export async function startApp(
   afterEach(async ({ task }) => {
     const opened = windows.splice(0);
     const all = [...shared, ...opened];
-    if (task.result?.state === 'fail') for (const window of all) console.log(await describe(window));
+    if (task.result?.state === 'fail') {
+      for (const window of all) console.log(await describe(window));
+      // Below the list of accounts, with which it starts.
+      console.log(
+        'The server has logged:',
+        server
+          .log()
+          .split(/^ +account .*\n/m)
+          .at(-1),
+      );
+    }
     // An open page goes on working and asking the server, which the next flow would have to wait for.
     for (const { page } of opened) await page.context().close();
     // What the pages' own policy refuses often shows only as a missing piece.
