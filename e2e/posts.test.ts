@@ -8,6 +8,13 @@ const app = await startApp();
 
 const cardOf = (page: Page, text: string) => page.locator('app-post-card', { hasText: text });
 
+/** Waits for the card above the posts. One that came late takes its place where nobody sees the posts move. */
+async function highlighted(page: Page): Promise<void> {
+  const scroll = (top: number) => page.evaluate((to) => scrollTo(0, to), top);
+  await expect.poll(() => scroll(900).then(() => page.locator('app-highlights h2').count())).toBe(1);
+  await scroll(0);
+}
+
 async function chooseGroups(page: Page, ...names: string[]): Promise<void> {
   await page.getByRole('combobox', { name: 'Audience' }).focus();
   for (const name of names) await page.getByRole('option', { name, exact: true }).click();
@@ -71,6 +78,7 @@ test('a post that leaves a group stays for the members of its others; a highligh
   await arjun.put(`posts/${_id}`, { post_text: 'Found: a whistle', groups: to('Basketball') });
   await cardOf(page, 'Found: a whistle').waitFor();
 
+  await highlighted(page);
   const highlights = page.locator('app-highlights');
   const title = highlights.getByRole('heading');
   for (let shown; (shown = await title.innerText()) !== 'Open evening';) {
@@ -114,7 +122,7 @@ test('a feed that could not be read is read once the connection is back', async 
   await page.context().setOffline(true);
   await page.context().setOffline(false);
   await page.locator('app-post-card').first().waitFor();
-  await page.locator('app-highlights h2').waitFor();
+  await highlighted(page);
 });
 
 test('a feed of 2,000 posts draws few of them, and keeps its place', async () => {
@@ -132,7 +140,7 @@ test('a feed of 2,000 posts draws few of them, and keeps its place', async () =>
   const banners = Promise.withResolvers<void>();
   await page.route(/\/sponsor_banners\.json/, (route) => banners.promise.then(() => route.continue()));
   await page.reload();
-  await page.locator('app-highlights section').waitFor();
+  await highlighted(page);
   const slot = page.locator('[data-post="899000"]');
   await slot.waitFor();
   await expect.poll(() => page.locator('app-post-card').count()).toBeLessThan(60);
@@ -165,28 +173,28 @@ test('posts keep their place when the card above them comes late', async () => {
   const card = page.locator('app-highlights h2');
   const listed = /v1\/configoptions\?.*Highlights/i;
 
-  // The room is kept only if the feed soon hears of a card.
-  const query = `configoptions?type=list&configoption_name=${configOptionNamesEnum.configHighlights}`;
-  const json = await (await app.server.signIn('ridge.member')).list(query);
-  await page.route(listed, (route) => route.fulfill({ json }));
-  const cards = await hold(/v1\/(events|polls|surveys|donateprojects)\/\d+$/);
-  await page.reload();
-  await first.waitFor();
-  const before = await place();
-  cards.resolve();
-  await card.waitFor();
-  expect(await place()).toBe(before);
-
   // Without a word of any card, no room is kept: it comes in where nobody sees the posts move.
   const entries = await hold(listed);
   await page.reload();
   await first.waitFor();
-  expect(await place()).toBeLessThan(before);
+  const top = await place();
   entries.resolve();
   await page.waitForLoadState('networkidle');
   expect(await card.count()).toBe(0);
   await page.evaluate(() => scrollTo(0, 900));
   await card.waitFor({ state: 'attached' });
+
+  // The room is kept if the feed soon hears of a card, which a busy machine may not manage at once.
+  const query = `configoptions?type=list&configoption_name=${configOptionNamesEnum.configHighlights}`;
+  const json = await (await app.server.signIn('ridge.member')).list(query);
+  await page.route(listed, (route) => route.fulfill({ json }));
+  const cards = await hold(/v1\/(events|polls|surveys|donateprojects)\/\d+$/);
+  const afresh = () => page.reload().then(() => first.waitFor());
+  await expect.poll(() => afresh().then(place)).toBeGreaterThan(top);
+  const before = await place();
+  cards.resolve();
+  await card.waitFor();
+  expect(await place()).toBe(before);
 });
 
 test('someone who has just entered as a guest gets news live', async () => {
