@@ -22,10 +22,9 @@ import { SwitchMarkComponent } from './switch-mark.component.ts';
   styles: `
     :host {
       display: inline-flex;
-      padding: 0 4px;
     }
     button {
-      padding: calc((var(--touch-dense) - 20px) / 2) 0;
+      padding: calc((var(--touch-dense) - 20px) / 2) 5px;
       border: 0;
       border-radius: 10px;
       background: none;
