@@ -25,11 +25,13 @@ test('a campaign that is ticked into a page shows there, and a failed save can b
   await page.getByRole('button', { name: 'Submit' }).click();
   await page.waitForURL(/viewbycampaign/);
 
-  // A banner that comes later than the rows waits until nobody sees them move.
+  await page.goto(at('events/events/list'));
+  // A banner that comes later than the rows takes its place where nobody sees them move.
+  await page.setViewportSize({ width: 1440, height: 300 });
+  await page.getByRole('row', { name: /Open evening/ }).waitFor();
   await expect
     .poll(async () => {
-      await page.goto(at('events/events/list'));
-      await page.getByRole('row', { name: /Open evening/ }).waitFor();
+      await page.evaluate(() => scrollTo(0, 900));
       const banners = page.locator('app-sponsor-ad-banner img');
       return banners.evaluateAll((images: HTMLImageElement[]) => images.map(({ alt }) => alt));
     })

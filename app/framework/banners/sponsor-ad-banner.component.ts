@@ -44,6 +44,8 @@ const LONGEST_WAIT_MS = 1500;
 })
 export class SponsorAdBannerComponent {
   readonly adPlacement = input<AdPlacement>();
+  /** There is nothing below yet that a late banner could move. */
+  readonly isFirst = input(false);
   readonly adsListEmitter = output<Record<string, AdBannerEntry[]>>();
   /** Banners may be about to come. A host shows only that it waits below them meanwhile, so that nobody sees it move. */
   readonly isChoosing = linkedSignal(() => !!this.adPlacement());
@@ -73,7 +75,8 @@ export class SponsorAdBannerComponent {
       if (ids?.length === 0) LocalStorageUtils.storeValue('advertisementList', 'false');
       const found = ids?.length && (await this.#banners.bannersOf(ids, placement.position, this.#today));
       if (!found || replaced.aborted) return;
-      if (placement.position === 'TOP' && !this.isChoosing()) await outOfSight(this.#element, replaced);
+      if (placement.position === 'TOP' && !this.isChoosing() && !this.isFirst())
+        await outOfSight(this.#element, replaced);
       const entries = eachOnce(found);
       this.#entries.set(entries);
       this.adsListEmitter.emit(
