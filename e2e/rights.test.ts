@@ -98,3 +98,10 @@ test('the profile view settings decide which sections a profile has, and their o
   expect(await titles()).not.toContain('Groups');
   expect(errors).toEqual([]);
 });
+
+test('rights that can’t be copied from a role are no silent success', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop', 'admin/rolerights/create');
+  await page.route(/\/rolerights\/\d+/, (route) => route.abort());
+  await choose(page, 'Copy from role', 'Member');
+  await page.getByText('There is no connection').first().waitFor();
+});

@@ -19,6 +19,7 @@ import { PublishedFiles } from '../../../core/configuration/published-files.ts';
 import { stored } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { Collections } from '../../../core/rest/collections.ts';
+import { Refusals } from '../../../core/rest/refusals.ts';
 import { flagMatrix } from '../../../framework/controls/flag-matrix.ts';
 import type { Option } from '../../../framework/controls/option.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
@@ -104,11 +105,12 @@ async function matrixOf(core: Core, context: Context): Promise<Matrix | null | u
   const { record, enterprise } = context;
   const [model, before] = [modelOf(context), matrixIn(context)];
   if (!model && before) return { ...before, model };
-  const logger = inject(LoggerService);
+  const [logger, refusals] = [inject(LoggerService), inject(Refusals)];
   try {
     return { ...(await inject(RightsMatrices).build(core, enterprise.enterprise_id, { record, model })), model };
   } catch (error) {
     logger.setLoggerError(core.path, model ? 'getExistingRoleInfo' : 'getDynamicFieldsList', error);
+    if (model) refusals.show(error);
     return before && { ...before, model };
   }
 }
