@@ -121,8 +121,9 @@ it('keeps bookmarks on the server, and leads from the bottom sheet to the turn l
   await map.locator('.bookmark-popup').waitFor({ state: 'detached' });
   await expect.poll(() => stored()).toHaveLength(1);
 
-  await press('Add bookmark');
+  // Nothing that was removed stands in the way, although the list can't be read now.
   await page.context().setOffline(true);
+  await press('Add bookmark');
   await submit('Milk');
   await map.getByRole('heading', { name: 'Milk' }).waitFor();
   await page.context().setOffline(false);

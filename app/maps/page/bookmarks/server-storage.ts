@@ -61,9 +61,12 @@ const serverStorage: BookmarkStorage = {
   updateItem: (id, record) => copies.updateItem(id, record).then(change),
   async removeItem(id, record) {
     await copies.removeItem(id);
+    const _id = serverId(record!);
     // The server never had it.
-    if (!serverId(record!)) return unsent.removeItem(id);
-    return change({ ...record!, is_deleted: true });
+    if (!_id) return unsent.removeItem(id);
+    const removed = await change({ ...record!, _id, is_deleted: true });
+    if (removed) listed = listed.filter((one) => one.id !== id);
+    return removed;
   },
   async getAllItems() {
     await sendUnsent();
