@@ -1,10 +1,11 @@
 import { setTimeout } from 'node:timers/promises';
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
-import { afterAll, afterEach, beforeEach } from 'vitest';
+import { afterAll, afterEach, beforeEach, expect } from 'vitest';
 import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
 import type { DefaultUiSettings } from '../domain/admin/tenants/default-ui-settings.ts';
 import type { LoginReplyBody } from '../domain/admin/users/login.ts';
 import { findChromium } from '../scripts/find-chromium.ts';
+import { eventually } from '../server/engine/testing/eventually.ts';
 import { startTestServer, type TestServer } from '../server/engine/testing/test-server.ts';
 
 const WINDOWS = {
@@ -137,16 +138,16 @@ export async function startApp(
       (message) => message.type() === 'error' && errors.push(`${message.text()} ${message.location().url}`),
     );
     page.on('pageerror', (error) => errors.push(error.message));
-    let reachable = Promise.withResolvers<void>();
-    // Every page has something to send as soon as it can.
-    const noteEvent = (packet: unknown) => String(packet).includes('42[') && reachable.resolve();
+    let isConnected = false;
+    // Most pages have something to send as soon as they can, and all answer the server's pings.
+    const notePacket = (packet: unknown) => (isConnected ||= /42\[|^3$/.test(String(packet)));
     page.on('request', (request) => {
-      if (request.url().includes('/socket.io/')) noteEvent(request.postData());
-      else if (request.isNavigationRequest() && request.frame() === page.mainFrame())
-        reachable = Promise.withResolvers<void>();
+      if (request.url().includes('/socket.io/')) notePacket(request.postData());
+      else if (request.isNavigationRequest() && request.frame() === page.mainFrame()) isConnected = false;
     });
-    page.on('websocket', (socket) => socket.on('framesent', ({ payload }) => noteEvent(payload)));
-    const opened = { page, errors, isReachable: () => reachable.promise };
+    page.on('websocket', (socket) => socket.on('framesent', ({ payload }) => notePacket(payload)));
+    const isReachable = () => eventually(async () => expect(isConnected, 'The page has a socket').toBe(true));
+    const opened = { page, errors, isReachable };
     windows.push(opened);
     await page.goto(new URL(path, server.address).href, { waitUntil: storageState ? 'commit' : 'load' });
     return opened;
