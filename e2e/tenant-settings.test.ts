@@ -119,7 +119,7 @@ test('a build that is requested on a phone becomes a file to download', async ()
     .locator('input[type=file]')
     .setInputFiles({ name: 'ridge.jks', mimeType: '', buffer: Buffer.from('keys') });
   await press(page, 'Submit');
-  await page.getByText('Ready', { exact: true }).click();
+  await page.getByText('Ready', { exact: true }).click({ timeout: 500_000 });
   await page.getByText('Set', { exact: true }).waitFor();
   const download = page.waitForEvent('download');
   await press(page, 'Download');

@@ -35,7 +35,9 @@ const request = (platform: string, more: object = {}) => ({
 async function built(body: object): Promise<BuildRequest> {
   const { _id } = await admin.post<BuildRequest>('buildmanager/', body);
   const read = () => admin.get<BuildRequest>(`buildmanager/${_id}`);
-  await expect.poll(async () => PENDING.includes((await read()).status), { interval: 300 }).toBe(false);
+  // Thousands of files are copied, which takes a minute even on a good machine that runs other tests, too.
+  const patience = { interval: 300, timeout: 500_000 };
+  await expect.poll(async () => PENDING.includes((await read()).status), patience).toBe(false);
   return read();
 }
 

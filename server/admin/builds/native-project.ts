@@ -15,7 +15,8 @@ import { NATIVE_PLATFORMS } from './native-platforms.ts';
 const ROOT = join(import.meta.dirname, '../../..');
 const MODULES = join(ROOT, 'node_modules');
 const TOOL = join(MODULES, '@capacitor/cli/bin/capacitor');
-const TOOL_TIMEOUT_MS = 120_000;
+/** Only hangs take so long, also on a small server that is busy. */
+const TOOL_TIMEOUT_MS = 400_000;
 const LONGEST_DETAIL = 600;
 
 export class BuildFailed extends Error {
