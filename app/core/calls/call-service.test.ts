@@ -42,6 +42,7 @@ beforeEach(() => {
       SocketService,
       {
         init: () => undefined,
+        connected: new Subject<void>(),
         subscribeForAudioVideoCall: () => room('own'),
         subscribeEvent: room,
         emitEvent: (event: string, payload: unknown) => emitted.push([event, structuredClone(payload)]),

@@ -85,6 +85,10 @@ export class CallService {
       this.#endStatusWatch();
       this.callStatusSub = [this.showOrHideCallAlert(room)];
     });
+    // Joining again brings the ring that began while there was no connection.
+    this.#callRoom.add(
+      this.#sockets.connected.subscribe(() => this.#sockets.subscribeForAudioVideoCall(userProfileId)),
+    );
     return this.#callRoom;
   }
 

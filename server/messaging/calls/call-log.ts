@@ -17,7 +17,7 @@ import { notify } from '../../notifications/index.ts';
 /** An index of ids holds no more. */
 export const MOST_PARTICIPANTS = 70;
 /** A person's devices all ring and time out together: reports within this window count as one missed call. */
-const ONE_RING_MS = 30_000;
+export const ONE_RING_MS = 30_000;
 
 export const isMissed: Condition = { path: 'missed_by', from: '0' };
 export const takesPart = (profileId: number): Condition => ({

@@ -5,13 +5,17 @@ import { idOf } from '../../../domain/messaging/call-rules.ts';
 import { calleeOf, callRoomOf, callStatusRoomOf, signalEvents } from '../../../domain/messaging/call-signals.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
+import type { Server } from '../../engine/server.ts';
+import type { Caller } from '../../engine/session/caller.ts';
 import { socketEvent } from '../../engine/sockets/socket-event.ts';
+import type { Connection } from '../../engine/sockets/socket-hub.ts';
 import type { Work } from '../../engine/work.ts';
 import { reachablePeople } from '../reachable-people.ts';
 import { callSettings, checkEntry, isRoom, mayRing } from './admission.ts';
 import { announceGroupCall, holdCall, isIn, latestCall, noteStatuses, openCall } from './call-log.ts';
 import { withPictures } from './call-records.ts';
 import { inOrder } from './in-order.ts';
+import { endRing, keepRing, openRing } from './open-rings.ts';
 
 const CALLEE = 'callee';
 const TUNED_ROOM = 'tuned room';
@@ -33,10 +37,26 @@ async function noteRing(work: Work, room: string, callee: CallPerson): Promise<v
   await announceGroupCall(work, noted, [callee._id]);
 }
 
+/** The call's record knows whether the person has answered, refused or missed it since. */
+async function repeatRing(caller: Caller, connection: Connection, server: Server): Promise<void> {
+  const ring = openRing(server, caller.profileId);
+  if (!ring) return;
+  const call = await server.read(caller, (work) => latestCall(work, ring.room));
+  const self = call?.participants.find((one) => idOf(one) === caller.profileId);
+  const isOpen = !call || (call.status === 'ACTIVE' && self?.participant_status === 'ADDED');
+  if (isOpen && openRing(server, caller.profileId) === ring)
+    connection.emit(callRoomOf(caller.profileId), ring.payload);
+}
+
 export default [
-  /** Sets the recipient of this connection's next signals. People receive their own room's without joining. */
-  socketEvent(socketEventsEnum.SET_VIDEO_AUDIO_ROOM, async (callRoom, _caller, connection) => {
-    connection.memory.set(CALLEE, calleeOf(callRoom));
+  /**
+   * Sets the recipient of this connection's next signals. People receive their own room's without joining; a device that
+   * joins it also hears the call that rings already.
+   */
+  socketEvent(socketEventsEnum.SET_VIDEO_AUDIO_ROOM, async (callRoom, caller, connection, server) => {
+    const callee = calleeOf(callRoom);
+    connection.memory.set(CALLEE, callee);
+    if (callee === caller.profileId) await inOrder(connection, () => repeatRing(caller, connection, server));
   }),
 
   socketEvent(signalEvents.CALL_SIGNAL, async (payload, caller, connection, server) => {
@@ -51,7 +71,11 @@ export default [
       if (!(await mayRing(work, id, isRoom(room) ? (await latestCall(work, room))?.group : undefined))) return;
       if (isRoom(room) && !status) await noteRing(work, room, callee);
       const msg = { data: { ...signal, user: caller.person } };
-      work.afterCommit(() => server.sockets.toProfiles([id], callRoomOf(id), { msg }));
+      work.afterCommit(() => {
+        if (isRoom(room) && !status) keepRing(server, id, { room, payload: { msg } }, connection);
+        else endRing(server, id, room);
+        server.sockets.toProfiles([id], callRoomOf(id), { msg });
+      });
     };
     await inOrder(connection, () =>
       server.write(caller, relay).catch((error: unknown) => {
@@ -63,6 +87,7 @@ export default [
   socketEvent(signalEvents.CALL_STATUS, async (payload, { profileId }, _connection, server) => {
     const { room, status } = messageIn(payload) ?? {};
     if (typeof room !== 'string' || !TAKEN.includes(status)) return;
+    endRing(server, profileId, room);
     server.sockets.toProfiles([profileId], callStatusRoomOf(profileId, room), {
       msg: { user_profile_id: profileId, status },
     });

@@ -96,6 +96,35 @@ test('a call signal reaches the callee alone, with the sender that the session n
   });
 });
 
+test('a device that connects while its owner is being rung rings, too, unless the call was taken, given up or missed', async () => {
+  const heardByNewDevice = async () => {
+    const device = await signIn('ridge.member');
+    device.socket.emit(socketEventsEnum.SET_VIDEO_AUDIO_ROOM, callRoomOf(maya.id));
+    ring(device, owen, { marker: 'joined' });
+    await eventually(() => expect(JSON.stringify(owen.heard)).toContain('joined'));
+    device.socket.close();
+    owen.heard.length = 0;
+    return device.heard;
+  };
+  const ends: [room: string, end: () => unknown][] = [
+    ['taken', () => maya.socket.emit(signalEvents.CALL_STATUS, { msg: { room: 'taken', status: 'callanswered' } })],
+    ['given-up', () => ring(owen, maya, { room: 'given-up', status: 'intitatorCanceled' })],
+    ['missed', () => maya.http.post('callrecords?action=status', { room: 'missed', status: 'NOT_AVAILABLE' })],
+  ];
+  for (const [room, end] of ends) {
+    await start(owen, [maya], room);
+    ring(owen, maya, { room });
+    await settled();
+    const rung = maya.heard.splice(0);
+    expect(rung).toMatchObject([[callRoomOf(maya.id), { msg: { data: { room } } }]]);
+    expect(await heardByNewDevice(), room).toEqual(rung);
+    await end();
+    await settled();
+    expect(await heardByNewDevice(), room).toEqual([]);
+    maya.heard.length = 0;
+  }
+});
+
 test('each signal goes to the callee named just before it', async () => {
   ring(owen, maya, { room: 'group' });
   ring(owen, clara, { room: 'group' });
