@@ -5,6 +5,7 @@ import { lookupRef } from '../admin/config/lookup-ref.ts';
 import { dropFile } from '../engine/files/stored-files.ts';
 import { missing, Refusal } from '../engine/http/refusal.ts';
 import type { BeforeWrite } from '../engine/records/hooks.ts';
+import { changesAnything } from '../engine/records/is-same.ts';
 import type { Work } from '../engine/work.ts';
 
 type Details = DigitalAsset['digital_asset_details'];
@@ -53,6 +54,6 @@ export async function completeAsset({ draft, work, before }: BeforeWrite<Digital
     entry.created_by ??= work.caller.profileId;
     entry.updated_by ??= work.caller.profileId;
   }
-  draft.edited = !!before?.is_published;
+  draft.edited = !!before?.is_published && (before.edited || changesAnything(draft, before));
   Object.assign(draft, publication(!!whole.is_published, work, before));
 }

@@ -91,6 +91,8 @@ it('keeps counts and history in step, and shows members only their own accesses'
 it('keeps tags, prices and files that a change does not name, but not the poster of a replaced file', async () => {
   const { related_type, view_price_details } = sample;
   const asset = await create({ related_type, view_price_details, digital_asset_details: { description: 'Kept' } });
+  const same = { ...asset, _id: undefined, download_price_details: [] };
+  expect((await send('PUT', asset._id, same)).body).toMatchObject({ edited: false });
   const changed = await send('PUT', asset._id, { title: 'Renamed', digital_asset_details: { file_name: 'other' } });
   expect(changed.body).toMatchObject({
     related_type,

@@ -1,9 +1,10 @@
 import { configOption } from '../../../domain/admin/config/config-option.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { isLive, post, type Post, type PostKind } from '../../../domain/social/posts/post.ts';
+import { groupIdOf, isLive, post, type Post, type PostKind } from '../../../domain/social/posts/post.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { notAllowed, notFound, notValid } from '../../engine/http/refusal.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
+import { isSame } from '../../engine/records/is-same.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkedAudience, checkedTags } from './post-audience.ts';
@@ -43,6 +44,14 @@ async function sharedIdOf(sent: unknown, enterpriseId: number, work: Work): Prom
   return shared._id;
 }
 
+/** What its readers see of a post. */
+const contentOf = ({ post_text, post_file_path, post_file_name, groups, tagged_users }: Post) => [
+  post_text,
+  [post_file_path, post_file_name].map((place) => place || ''),
+  groups.map(groupIdOf),
+  tagged_users.map(({ user_profile_id }) => user_profile_id),
+];
+
 /** Checks and completes a new or changed post. */
 export async function preparePost({ draft, work, before }: BeforeWrite<Post>): Promise<void> {
   // The app shows further fields of a post, such as its local picture; none of them may be stored.
@@ -54,8 +63,7 @@ export async function preparePost({ draft, work, before }: BeforeWrite<Post>): P
     draft.parent_post_id = parent_post_id ? await sharedIdOf(parent_post_id, enterprise!.enterprise_id, work) : '';
     if (is_published) draft.publish_datetime = now;
   }
-  if (before?.is_published) Object.assign(draft, { edited: true, edited_at: now });
-  else draft.updatedTime = now;
+  if (!before?.is_published) draft.updatedTime = now;
 
   const whole = { ...before, ...draft };
   draft.post_text = (whole.post_text ?? '').trim();
@@ -63,4 +71,6 @@ export async function preparePost({ draft, work, before }: BeforeWrite<Post>): P
   draft.post_type = await lookupRef(work, 'DOCUMENT_TYPES', kind);
   draft.groups = await checkedAudience(work, whole.groups || [], before?.groups);
   draft.tagged_users = await checkedTags(work, whole.tagged_users || [], draft.groups, before?.tagged_users);
+  if (before?.is_published && !isSame(contentOf({ ...before, ...draft }), contentOf(before)))
+    Object.assign(draft, { edited: true, edited_at: now });
 }

@@ -107,6 +107,9 @@ it('keeps a draft to its author, who alone edits, publishes and deletes', async 
   expect((await feedOf(athlete))[0]).toMatchObject({ _id, post_text: 'Now', publish_datetime: expect.any(String) });
   for (const method of ['PUT', 'DELETE'])
     expect((await admin.ask(method, `posts/${_id}`, { post_text: 'Mine' })).status).toBe(403);
+  const { post_type, groups, tagged_users } = await member.get<Post>(`posts/${_id}`);
+  const same = { post_text: 'Now ', post_type, groups, tagged_users, post_file_label: '', post_file_ratio: 0 };
+  expect(await member.put(`posts/${_id}`, same)).not.toHaveProperty('edited');
   expect(await member.put(`posts/${_id}`, { post_text: 'Now!' })).toMatchObject({ edited: true });
   expect((await member.ask('PUT', `posts/${_id}`, { post_text: ' ' })).status).toBe(400);
 });

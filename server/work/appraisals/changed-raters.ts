@@ -7,7 +7,7 @@ import type { OtherChanged } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { inEnterprise } from '../workforce/standing.ts';
 import { holdAppraisals, moveOn } from './appraisal-sheets.ts';
-import { isSame } from './keep-sheet.ts';
+import { isSame } from '../../engine/records/is-same.ts';
 
 const managersOf = ({ employment_profiles: { supervisor, department_head } }: WorkResource) =>
   [supervisor, department_head].map((one) => one?.work_resource_id);

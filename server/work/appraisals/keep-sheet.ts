@@ -1,10 +1,7 @@
-import { isDeepStrictEqual } from 'node:util';
 import type { CoreOf } from '../../../domain/records/record-core.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
+import { isSame } from '../../engine/records/is-same.ts';
 import type { Work } from '../../engine/work.ts';
-
-export const isSame = (a: unknown, b: unknown): boolean =>
-  isDeepStrictEqual(...([a, b].map((value) => JSON.parse(JSON.stringify(value ?? null))) as [unknown, unknown]));
 
 /** Stores a record that follows from a template. One that is up to date keeps its stamps. */
 export async function keepSheet<T extends StoredRecord>(

@@ -17,7 +17,7 @@ import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { concernsCaller, inEnterprise, ofApprovedEntities } from '../workforce/standing.ts';
 import { readerOf } from './appraisal-reader.ts';
-import { isSame } from './keep-sheet.ts';
+import { isSame } from '../../engine/records/is-same.ts';
 import { ratingIn, responseIn, scaleOf } from './rating-scales.ts';
 
 /** One's own sheets, those of the people whom one manages now, and what one sees as an approver. */

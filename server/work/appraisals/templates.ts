@@ -8,7 +8,8 @@ import { type WorkResource, workResource } from '../../../domain/work/workforce/
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { keepAppraisals } from './appraisal-sheets.ts';
-import { isSame, keepSheet } from './keep-sheet.ts';
+import { isSame } from '../../engine/records/is-same.ts';
+import { keepSheet } from './keep-sheet.ts';
 import { keepSkillSheets } from './skill-sheets.ts';
 
 /** Lists that a body empties with `null` or an empty text are stored as empty lists. */

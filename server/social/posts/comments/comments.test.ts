@@ -85,6 +85,16 @@ it('lets only the author edit, and also the authors of the post and of the comme
   expect(await status(coach, 'DELETE', `/${comment._id}`)).toBe(200);
 });
 
+it('marks a comment as edited once its text has changed', async () => {
+  const [rocket] = (await member.list('posts?type=list&search=bottle rocket')).rows;
+  const written = (await thread(member, rocket!._id)).rows.flatMap(({ replyComment = [] }) => replyComment);
+  const { _id, post_comment: text } = written.find((one) => one.post_comment === 'And a longer ladder.')!;
+  const edit = async (post_comment: string) =>
+    (await member.ask('PATCH', `postcomments/${_id}?action=edit`, { post_comment })).body;
+  expect(await edit(` ${text}`)).toMatchObject({ postCommentsObj: { edited: false } });
+  expect(await edit('And a shorter ladder.')).toMatchObject({ postCommentsObj: { edited: true } });
+});
+
 it('counts a like once for each person, and not the author’s', async () => {
   const id = await newPost();
   const { _id } = await say(member, id);

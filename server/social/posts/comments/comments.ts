@@ -8,6 +8,7 @@ import { commentKinds, type CommentKind, type PostComment } from '../../../../do
 import { badRequest, missing, notAllowed, notFound, notValid } from '../../../engine/http/refusal.ts';
 import { collection, type Collection, type Draft } from '../../../engine/records/collection.ts';
 import type { Condition } from '../../../engine/records/conditions.ts';
+import { changesAnything } from '../../../engine/records/is-same.ts';
 import { findReadable, listRecords } from '../../../engine/records/read-records.ts';
 import { changeRecord } from '../../../engine/records/write-records.ts';
 import { dropFiles } from '../../../engine/records/uploads.ts';
@@ -64,9 +65,9 @@ function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<Post
         if (name.startsWith('offline_') && (before || name !== 'offline_comment_id')) delete draft[name as '_id'];
       if (before) {
         Object.assign(draft, { [hostId]: before[hostId], parent_comment_id: before.parent_comment_id });
-        draft.edited = before.edited || countsAsEdited(before, work.now);
       } else await place(draft, work);
       draft[kind.text] = { ...before, ...draft }[kind.text]?.trim() ?? '';
+      if (before) draft.edited = before.edited || (countsAsEdited(before, work.now) && changesAnything(draft, before));
       draft.updatedTime = work.now.toISOString();
     },
     async afterWrite({ record: comment, work, before }) {
