@@ -127,7 +127,7 @@ export class PostActions {
     };
     if (!(await this.#dialogs.confirm(question))) return;
     await this.#attempt('presentAlertConfirm', async () => {
-      await this.#posts.delete(post._id);
+      await this.#posts.delete(post);
       this.#lists.postDraftCount.next();
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_DELETE');
       if (place === 'view') await this.#router.navigateByUrl(STANDARD_HOME, { replaceUrl: true });

@@ -14,6 +14,7 @@ import { Outbox, type Waiting } from '../../core/outbox/outbox.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections, type RecordFiles } from '../../core/rest/collections.ts';
 import { queryText, type QueryPart } from '../../core/rest/query-text.ts';
+import { removeSeen } from '../../framework/actions/remove-seen.ts';
 import { PostChanges } from './post-changes.ts';
 import { PostReader } from './post-reader.ts';
 
@@ -103,8 +104,10 @@ export class PostService {
     return this.#posts.get(id, [], true);
   }
 
-  async delete(id: number): Promise<void> {
-    await this.#posts.remove(id);
+  /** As the person has seen it; likes and comments don't matter. */
+  async delete({ _id: id, updatedAt }: Post): Promise<void> {
+    const reread = async () => this.#changes.tell({ kind: 'saved', post: await this.get(id) });
+    await removeSeen(this.#posts.remove(id, updatedAt), reread);
     this.#changes.tell({ kind: 'removed', id });
   }
 

@@ -51,8 +51,8 @@ export class CommentService {
     return this.#client(objectType).run('like', request, id);
   }
 
-  deleteComment(id: number, objectType: CommentObjectType): Promise<unknown> {
-    return this.#client(objectType).remove(id);
+  deleteComment({ _id, updatedAt }: PostComment, objectType: CommentObjectType): Promise<unknown> {
+    return this.#client(objectType).remove(_id, updatedAt);
   }
 
   /** Newest first. */

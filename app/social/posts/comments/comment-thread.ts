@@ -22,6 +22,7 @@ import type { Waiting } from '../../../core/outbox/outbox.ts';
 import { parseApiError } from '../../../core/rest/api-error.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
+import { removeSeen } from '../../../framework/actions/remove-seen.ts';
 import type { ListName } from './comment-cache.ts';
 import { CommentList } from './comment-list.ts';
 import { CommentService, type CommentBody } from './comment-service.ts';
@@ -246,7 +247,7 @@ export class CommentThread {
     const asks = isOnAsset || !isBy(comment, this.me._id) || comment.count_replies;
     if (asks && !(await this.#dialogs.confirm(question))) return;
     try {
-      await this.#service.deleteComment(comment._id, this.#objectType());
+      await removeSeen(this.#service.deleteComment(comment, this.#objectType()), () => this.refresh());
     } catch (failure) {
       this.#logger.setLoggerError('CommentsComponent', 'deleteComment', failure);
       if (parseApiError(failure).status !== 404) return this.error.set(this.#refusals.explain(failure));
