@@ -28,7 +28,12 @@ function formOf(fields: Record<string, Partial<FormField>>, values: Values = {})
       TestBed.tick();
     };
     TestBed.tick();
-    return { form, change, body: () => bodyOf(form, layout).body };
+    const offered = (name: string) =>
+      new Map(states)
+        .get(name)!
+        .options()
+        .map(({ ID }) => ID);
+    return { form, change, offered, body: () => bodyOf(form, layout).body };
   });
 }
 
@@ -108,4 +113,20 @@ test('a preselection counts for what depends on it, and a change empties the who
   expect(form.values()).toEqual({ country: 'in', $country: 'India', state: 'in.1', city: 'in.1.1' });
   change('country', null);
   expect(form.values()).toMatchObject({ state: null, city: null });
+});
+
+test('while the choices of another country are read, none of the old ones is on offer but the one that stands there', async () => {
+  const { open, ask } = requests();
+  const options = ask as () => Promise<{ ID: string; NAME: string }[]>;
+  const { form, change, offered } = formOf({ country: {}, state: { options, dependsOn: ['country'] } });
+  const answer = async (...ids: string[]) => {
+    open.at(-1)!.resolve(ids.map((ID) => ({ ID, NAME: ID })));
+    await vi.waitFor(() => expect(offered('state')).toEqual(ids));
+  };
+  change('country', 'in');
+  await answer('Goa', 'Kerala');
+  form.set('state', 'Goa');
+  change('country', 'es');
+  expect(offered('state')).toEqual(['Goa']);
+  await answer('Aragón');
 });

@@ -126,16 +126,21 @@ export class FieldState {
   }
 
   #loadOptions(): void {
+    let grounds: readonly unknown[] = [];
     effect((onCleanup) => {
-      this.#grounds();
+      const isOther = grounds !== (grounds = this.#grounds());
       this.form().loads();
       const { options, pick } = this.declared();
       let current = true;
       onCleanup(() => (current = false));
       untracked(() => {
-        // What was found for other grounds must not stay on offer.
+        // What belongs to other grounds must not stay on offer, apart from the name of what is chosen.
         this.#searches++;
         this.#found.set([]);
+        if (isOther) {
+          this.#offered.update((offered) => offered.filter(({ ID }) => this.chosenIds().some((id) => sameId(id, ID))));
+          this.#hasRead.set(false);
+        }
         const loading = this.#ask<Options | undefined>(
           options,
           () => current,
