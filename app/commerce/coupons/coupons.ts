@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { coupon, type Coupon } from '../../../domain/commerce/coupons/coupon.ts';
+import { coupon, type Coupon, givesItems } from '../../../domain/commerce/coupons/coupon.ts';
 import { later } from '../../../domain/dates/date-text.ts';
 import { wholeMinute } from '../../../domain/dates/time-window.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
@@ -23,7 +23,11 @@ export const coupons = kind(coupon, {
     is_display_html: { label: 'COUPONS.IS_DISPLAY_HTML' },
     coupon_type: { label: 'COUPONS.COUPON_TYPE', pick: 0, store: 'whole', ...withBarcode },
     discount_type: { label: 'COUPONS.DISCOUNT_TYPE', pick: 0, store: 'whole', ...withBarcode },
-    discount: { label: 'COUPONS.DISCOUNT', ...withBarcode },
+    discount: {
+      label: 'COUPONS.DISCOUNT',
+      relabel: ({ values }) => (givesItems(values) ? 'COUPONS.FREE_ITEMS' : undefined),
+      ...withBarcode,
+    },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },
     start_datetime: { label: 'COMMON_FIELDS.START_DATE' },
     end_datetime: { label: 'COMMON_FIELDS.END_DATE', checksAtOnce: true },

@@ -2,6 +2,7 @@ import { amount, datetime, flag, image, lookup, text } from '../../records/field
 import { END_BEFORE_START, endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import { NOT_WHOLE } from '../../records/rules.ts';
 
 /** An offer that people present on their phones. */
 export interface Coupon extends TenantRecord {
@@ -41,6 +42,10 @@ export type PublishedCoupon = Omit<Pick<Coupon, (typeof PUBLISHED_KEYS)[number]>
   is_display_html?: boolean;
 };
 
+/** Its discount is a number of items. */
+export const givesItems = ({ discount_type }: { discount_type?: LookupRef | null }) =>
+  discount_type?.lookup_name === 'FREE_ITEM';
+
 /** A coupon that the app draws names its discount; a picture speaks for itself. */
 const isDrawn = ({ is_display_html }: Partial<Coupon>) => !!is_display_html;
 
@@ -76,8 +81,10 @@ export const coupon = core<Coupon>({
       isDrawn(one) && !Number(one.discount)
         ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_DISCOUNT_CANNOT_BE_ZERO', field: 'discount' }
         : undefined,
-    ({ discount_type, discount }) =>
-      discount_type?.lookup_name === 'PERCENTAGE' && Number(discount) > 100
+    (one) =>
+      givesItems(one) && !Number.isInteger(Number(one.discount)) ? { text: NOT_WHOLE, field: 'discount' } : undefined,
+    (one) =>
+      (givesItems(one) || one.discount_type?.lookup_name === 'PERCENTAGE') && Number(one.discount) > 100
         ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_VALUE', values: { value: 100 }, field: 'discount' }
         : undefined,
   ],

@@ -22,14 +22,18 @@ const add = (more: object) =>
     ...more,
   });
 
-it('refuses an empty period, a discount of nothing and one of more than the price', async () => {
+it('refuses an empty period, a discount of nothing, one of more than the price, and half an item', async () => {
   const { rows } = await admin.list<Coupon>('coupons?type=list&is_display_html=true');
   const { coupon_type, discount_type } = rows.find((one) => one.discount_type?.lookup_name === 'PERCENTAGE')!;
+  const freeItem = rows.find((one) => one.discount_type?.lookup_name === 'FREE_ITEM')!;
+  const withItems = { is_display_html: true, coupon_type, discount_type: freeItem.discount_type };
   const withDiscount = { is_display_html: true, coupon_type, discount_type };
   for (const [more, status] of [
     [{ end_datetime: '2020-01-01T08:00:00.000Z' }, 400],
     [{ ...withDiscount, discount: '0' }, 400],
     [{ ...withDiscount, discount: 100.5 }, 400],
+    [{ ...withItems, discount: 99_999_999 }, 400],
+    [{ ...withItems, discount: 1.5 }, 400],
     [{ is_display_html: true, discount: 5 }, 400],
   ] as const)
     expect((await add(more)).status).toBe(status);
