@@ -4,7 +4,7 @@ import { afterAll, afterEach, beforeEach, expect } from 'vitest';
 import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
 import type { DefaultUiSettings } from '../domain/admin/tenants/default-ui-settings.ts';
 import type { LoginReplyBody } from '../domain/admin/users/login.ts';
-import { findChromium } from '../scripts/find-chromium.ts';
+import { CHROMIUM_ARGS, findChromium } from '../scripts/find-chromium.ts';
 import { eventually } from '../server/engine/testing/eventually.ts';
 import { startTestServer, type TestServer } from '../server/engine/testing/test-server.ts';
 
@@ -88,7 +88,7 @@ export async function startApp(
 ): Promise<App> {
   const executablePath = findChromium();
   if (!executablePath) throw new Error('The browser flows need Chromium: install it, or name it in CHROMIUM_PATH');
-  const args = ['--disable-background-networking', ...browserArgs];
+  const args = [...CHROMIUM_ARGS, ...browserArgs];
   const launch = chromium.launch({ executablePath, args, timeout: PATIENCE, slowMo: SLOW_STEPS });
   afterAll(async () => (await launch).close());
   const [running, server] = await Promise.all([launch, startTestServer(env)]);
@@ -99,22 +99,20 @@ export async function startApp(
   afterEach(async ({ task }) => {
     const opened = windows.splice(0);
     const all = [...shared, ...opened];
+    const report: string[] = [];
     if (task.result?.state === 'fail') {
-      for (const window of all) console.log(await describe(window));
+      for (const window of all) report.push(await describe(window));
       // Below the list of accounts, with which it starts.
-      console.log(
-        'The server has logged:',
-        server
-          .log()
-          .split(/^ +account .*\n/m)
-          .at(-1),
-      );
+      const log = server.log().split(/^ +account .*\n/m);
+      report.push(`The server has logged: ${log.at(-1)}`);
     }
     // An open page goes on working and asking the server, which the next flow would have to wait for.
     for (const { page } of opened) await page.context().close();
     // What the pages' own policy refuses often shows only as a missing piece.
     const refused = all.flatMap(({ errors }) => errors).filter((error) => error.includes('Content Security Policy'));
     if (refused.length) throw new Error(refused.join('\n'));
+    // What is only printed gets lost where the failures alone are read.
+    if (report.length) throw new Error(report.join('\n\n'));
   });
   const open = async (kind: WindowKind, path: string, storageState?: Stored) => {
     const context = await running.newContext({

@@ -1,10 +1,10 @@
 import { chromium } from 'playwright-core';
-import { findChromium } from '../scripts/find-chromium.ts';
+import { CHROMIUM_ARGS, findChromium } from '../scripts/find-chromium.ts';
 import { signIn } from './sign-in.ts';
 
 // Signs in to a running app and looks at its first page: node e2e/first-visit.ts <address> <password>
 const [address, password] = process.argv.slice(2);
-const browser = await chromium.launch({ executablePath: findChromium() });
+const browser = await chromium.launch({ executablePath: findChromium(), args: CHROMIUM_ARGS });
 try {
   const page = await browser.newPage();
   page.setDefaultTimeout(120_000);

@@ -5,6 +5,9 @@ const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrom
 /** It needs far less processor time than a whole browser, but refuses all notifications. */
 const SHELL = 'chromium-headless-shell';
 
+/** On a busy machine without a sound card, a page with a recording sometimes stops for good when sound is on. */
+export const CHROMIUM_ARGS = ['--disable-background-networking', '--disable-audio-output'];
+
 function firstOnPath(names: readonly string[]): string | undefined {
   const folders = (process.env['PATH'] ?? '').split(delimiter).filter(Boolean);
   return names.flatMap((name) => folders.map((folder) => join(folder, name))).find((file) => existsSync(file));

@@ -3,7 +3,7 @@ import { pointAt, type FloorsData } from '../domain/facilities/sites/floors-data
 import { latLngOf } from '../domain/maps/map-features.ts';
 import { mapKeys as keys } from '../domain/maps/map-keys.ts';
 import { signIn } from '../e2e/sign-in.ts';
-import { findChromium } from './find-chromium.ts';
+import { CHROMIUM_ARGS, findChromium } from './find-chromium.ts';
 
 export const MARKERS = 500;
 const TURNS = 12;
@@ -27,7 +27,7 @@ const crowded = (building: FloorsData): FloorsData => ({
 
 /** From the click on a floor's button to the painted frame with all its markers: the median, in milliseconds. */
 export async function measureFloorChange(address: string): Promise<number> {
-  const browser = await chromium.launch({ executablePath: findChromium(), args: ['--disable-background-networking'] });
+  const browser = await chromium.launch({ executablePath: findChromium(), args: CHROMIUM_ARGS });
   try {
     const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
     await page.goto(new URL('login', address).href);

@@ -11,7 +11,7 @@ import { openEmbeddedDatabase } from '../server/engine/database/embedded.ts';
 import { Records } from '../server/engine/records/records.ts';
 import { startServerProcess } from '../server/engine/testing/server-process.ts';
 import { Visitor } from '../server/engine/testing/visitor.ts';
-import { findChromium } from './find-chromium.ts';
+import { CHROMIUM_ARGS, findChromium } from './find-chromium.ts';
 import { keyPress } from './measure-pages.ts';
 
 export const EMPLOYEES = 1000;
@@ -61,7 +61,7 @@ async function fill(folder: string): Promise<void> {
 }
 
 async function measureGrid(address: string, payrollId: number): Promise<{ opened: number; key: number }> {
-  const browser = await chromium.launch({ executablePath: findChromium(), args: ['--disable-background-networking'] });
+  const browser = await chromium.launch({ executablePath: findChromium(), args: CHROMIUM_ARGS });
   try {
     const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
     await page.goto(new URL('login', address).href);
