@@ -4,6 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 
 const SUCCESS_MS = 3000;
 const WARNING_MS = 5000;
+const STEP_MS = 250;
 
 /** Toasts; they outlive the page that showed them. */
 @Injectable({ providedIn: 'root' })
@@ -31,8 +32,7 @@ export class UiUtilsService {
 
   #show(message: string, panelClass: string, duration: number): void {
     if (!message) return;
-    this.#bar.open(this.#translate.instant(message) as string, undefined, {
-      duration,
+    const toast = this.#bar.open(this.#translate.instant(message) as string, undefined, {
       panelClass,
       // Dialogs and sheets have their buttons at the bottom, and a phone its keyboard.
       verticalPosition: document.querySelector('mat-dialog-container, mat-bottom-sheet-container, .keyboard-is-open')
@@ -40,5 +40,9 @@ export class UiUtilsService {
         : 'bottom',
       politeness: panelClass === 'notice-success' ? 'polite' : 'assertive',
     });
+    // While a slow device draws the page that follows, nobody can read it: that time counts as one step.
+    let left = duration / STEP_MS;
+    const steps = setInterval(() => --left <= 0 && toast.dismiss(), STEP_MS);
+    toast.afterDismissed().subscribe(() => clearInterval(steps));
   }
 }
