@@ -27,6 +27,8 @@ import { sameId } from './option.ts';
 export class DropdownSingleselectComponent extends ChoiceControl {
   /** What to do first, once it is known that there is nothing to choose from. */
   readonly missing = input('');
+  /** What an empty list says while it isn't known whether there are options. */
+  readonly note = input('');
   protected readonly phone = inject(Screen).phoneWindow;
   /** Options render on first hover or focus: a form can hold many long lists. */
   protected readonly awake = signal(false);

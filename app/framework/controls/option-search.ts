@@ -24,6 +24,8 @@ const PATIENCE_MS = 3000;
 export abstract class OptionSearch<O extends Option, T> extends FieldControl<T> {
   readonly #injector = inject(Injector);
   readonly options = input<readonly O[]>([]);
+  /** What an empty list says while it isn't known whether there are options. */
+  readonly note = input('');
   readonly searchValueChange = output<string>();
 
   protected readonly trigger = viewChild.required(MatAutocompleteTrigger);

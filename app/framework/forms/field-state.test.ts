@@ -23,17 +23,17 @@ function formOf(fields: Record<string, Partial<FormField>>, values: Values = {})
       form.register(field.name, { clears: field.clears, chosen: state.chosen });
       return [field.name, state] as const;
     });
+    const state = (name: string) => new Map(states).get(name)!;
     const change = (name: string, value: unknown) => {
-      new Map(states).get(name)!.change(value);
+      state(name).change(value);
       TestBed.tick();
     };
     TestBed.tick();
     const offered = (name: string) =>
-      new Map(states)
-        .get(name)!
+      state(name)
         .options()
         .map(({ ID }) => ID);
-    return { form, change, offered, body: () => bodyOf(form, layout).body };
+    return { form, change, state, offered, body: () => bodyOf(form, layout).body };
   });
 }
 
@@ -129,4 +129,17 @@ test('while the choices of another country are read, none of the old ones is on 
   change('country', 'es');
   expect(offered('state')).toEqual(['Goa']);
   await answer('Aragón');
+});
+
+test('options that could not be read say so, and are read again when the person turns to the field', async () => {
+  const { open, ask } = requests();
+  const options = ask as () => Promise<{ ID: string; NAME: string }[]>;
+  const { state, offered } = formOf({ state: { options, missing: 'NONE' } });
+  open[0]!.reject({ status: 500 });
+  await vi.waitFor(() => expect(state('state').missing()).toBe('COMMON_FIELDS.NOT_LOADED'));
+  state('state').retry();
+  TestBed.tick();
+  open[1]!.resolve([{ ID: 'Goa', NAME: 'Goa' }]);
+  await vi.waitFor(() => expect(offered('state')).toEqual(['Goa']));
+  expect(state('state').missing()).toBe('');
 });

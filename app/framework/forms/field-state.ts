@@ -2,6 +2,7 @@ import { computed, effect, inject, type Signal, signal, untracked } from '@angul
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
 import { isBlank } from '../controls/field-control.ts';
 import { type Option, optionOf, sameId } from '../controls/option.ts';
 import { chosenValues, storedOptions } from '../references/reference-choices.ts';
@@ -19,6 +20,8 @@ const sameValue = (a: unknown, b: unknown): boolean =>
   Object.is(a, b) || (!(a instanceof Blob) && typeof a === 'object' && JSON.stringify(a) === JSON.stringify(b));
 /** Controls report an empty value in their own ways. */
 const isSame = (a: unknown, b: unknown) => sameValue(a, b) || (isBlank(a) && isBlank(b));
+/** To those who may not read the options, there are none. */
+const isFailure = (error: unknown) => error !== undefined && parseApiError(error).status !== 403;
 const sameValues = (a: readonly unknown[], b: readonly unknown[]) =>
   a.length === b.length && a.every((value, i) => sameValue(value, b[i]));
 
@@ -32,6 +35,9 @@ export class FieldState {
   readonly #offered = signal<Options>([]);
   readonly #found = signal<Options>([]);
   readonly #hasRead = signal(false);
+  readonly #tries = signal(0);
+  readonly #isReading = signal(false);
+  readonly #hasFailed = signal(false);
   readonly #taken = signal<Options>([]);
   readonly #inUse = computed(() => this.form().follow(this.declared().inUse) ?? [], { equal: sameValues });
   readonly #grounds = computed(() => (this.declared().dependsOn ?? []).map((name) => this.form().get(name)), {
@@ -69,8 +75,15 @@ export class FieldState {
     const stored = this.#stored().map(taken);
     return [...known, ...stored.filter(({ ID, NAME }) => NAME && !optionOf(known, ID))] as Options;
   });
-  /** They have been read, and there are none. */
-  readonly lacksOptions = computed(() => this.#hasRead() && !this.options().length);
+  /** Why there is nothing to choose from, once that is known. */
+  readonly missing = computed(() => {
+    if (this.#hasFailed()) return 'COMMON_FIELDS.NOT_LOADED';
+    return (this.#hasRead() && !this.options().length && this.declared().missing) || '';
+  });
+  /** What stands in place of the options until that is known. */
+  readonly note = computed(() =>
+    this.#isReading() ? 'COMMON_FIELDS.SEARCHING' : this.#hasFailed() ? 'COMMON_FIELDS.NOT_LOADED' : '',
+  );
   /** What is stored can't be shown yet: only the options have its name. */
   readonly lacksNames = computed(
     () => !!this.declared().options && !this.#hasRead() && this.chosenIds().some((id) => !optionOf(this.options(), id)),
@@ -110,6 +123,11 @@ export class FieldState {
     );
   }
 
+  /** The person turns to the field, whose options may be there by now. */
+  retry(): void {
+    if (this.#hasFailed()) this.#tries.update((tries) => tries + 1);
+  }
+
   /** Looks for more options once typing pauses; `done` ends the control's sign of it. */
   search(text: string, done: () => void): void {
     const { find } = this.declared();
@@ -120,7 +138,10 @@ export class FieldState {
       this.#ask(
         (context) => find(text, context),
         () => search === this.#searches,
-        (found) => this.#found.set(found ?? []),
+        (found = [], error) => {
+          this.#hasFailed.set(isFailure(error));
+          this.#found.set(found);
+        },
       ).finally(done);
     this.#typing = setTimeout(look, TYPING_MS);
   }
@@ -130,6 +151,7 @@ export class FieldState {
     effect((onCleanup) => {
       const isOther = grounds !== (grounds = this.#grounds());
       this.form().loads();
+      this.#tries();
       const { options, pick } = this.declared();
       let current = true;
       onCleanup(() => (current = false));
@@ -141,11 +163,14 @@ export class FieldState {
           this.#offered.update((offered) => offered.filter(({ ID }) => this.chosenIds().some((id) => sameId(id, ID))));
           this.#hasRead.set(false);
         }
+        this.#isReading.set(true);
         const loading = this.#ask<Options | undefined>(
           options,
           () => current,
-          (loaded = NONE) => {
+          (loaded = NONE, error) => {
+            this.#isReading.set(false);
             this.#hasRead.set(loaded !== NONE);
+            this.#hasFailed.set(isFailure(error));
             this.#offered.set(loaded);
             this.#pick(loaded);
           },
@@ -232,16 +257,18 @@ export class FieldState {
   async #ask<Answer>(
     hook: Following<Answer | Promise<Answer>>,
     isCurrent: () => boolean,
-    take: (answer: Answer | undefined) => unknown,
+    take: (answer: Answer | undefined, failure?: unknown) => unknown,
   ): Promise<void> {
     let answer: Answer | undefined;
+    let failure: unknown;
     try {
       const given = this.form().follow(hook);
       answer = given instanceof Promise ? await given : given;
     } catch (error) {
+      failure = error;
       this.#logger.setLoggerError('form-field', this.declared().name, error);
     }
-    if (isCurrent()) take(answer);
+    if (isCurrent()) take(answer, failure);
   }
 
   #storedOption(value: unknown): Option | undefined {

@@ -97,6 +97,8 @@ interface Control extends Checked, Pick<Member, 'sent'> {
   host: {
     '[hidden]': '!state.visible()',
     '[class.awaited]': 'isAwaited()',
+    '(focusin)': 'state.retry()',
+    '(click)': 'state.retry()',
   },
 })
 export class FormFieldComponent {
