@@ -29,7 +29,7 @@ export class UnsavedInput {
         ),
       )
       .subscribe(() => (this.#isDropped = false));
-    window.addEventListener('beforeunload', (event) => this.#isThere() && event.preventDefault());
+    window.addEventListener('beforeunload', (event) => this.isThere() && event.preventDefault());
   }
 
   /** Asks `holds` as long as the component that calls this is shown. Kept pages lose nothing. */
@@ -41,8 +41,8 @@ export class UnsavedInput {
   }
 
   async mayLeave(): Promise<boolean> {
-    if (this.#isThere()) this.#isDropped = await this.#dialogs.mayDrop();
-    return !this.#isThere();
+    if (this.isThere()) this.#isDropped = await this.#dialogs.mayDrop();
+    return !this.isThere();
   }
 
   /** For pages that must be left in any case. */
@@ -50,7 +50,7 @@ export class UnsavedInput {
     this.#isDropped = true;
   }
 
-  #isThere(): boolean {
+  isThere(): boolean {
     return !this.#isDropped && (this.#dialogs.hasInput() || [...this.#holders].some((holds) => holds()));
   }
 }

@@ -4,8 +4,11 @@ import {
   booleanAttribute,
   Component,
   computed,
+  DestroyRef,
+  effect,
   ElementRef,
   inject,
+  Injector,
   input,
   output,
   signal,
@@ -26,7 +29,7 @@ import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
 import { acceptText } from '../../../framework/controls/accepted-file.ts';
-import { CommentThread, type InterruptedComment, type Written } from './comment-thread.ts';
+import { type Box, type BoxPlace, CommentThread, type InterruptedComment, type Written } from './comment-thread.ts';
 
 const LEAST_WIDTH = 128;
 
@@ -70,11 +73,22 @@ export class CommentComposerComponent {
   protected readonly isBusy = computed(() => this.isSending() || (!!this.chosen() && !this.imgFile()));
 
   constructor() {
+    const injector = inject(Injector);
     inject(UnsavedInput).watch(() => !this.isSending() && this.#isChanged());
     const interrupted = inject(InterruptedInput);
     interrupted.watch(() => (this.#isTyped() ? [this.#inputKey(), this.#thread.interrupt(this.#text())] : undefined));
+    let place: BoxPlace | undefined;
+    inject(DestroyRef).onDestroy(() => {
+      if (place && this.#isTyped() && this.#text().trim()) this.#thread.leave(place, this.#text());
+    });
+    effect(() => {
+      const text = this.#thread.leftOver();
+      if (text && this.#box() === 'comment') afterNextRender(() => this.#takeOver(text), { injector });
+    });
     afterNextRender(() => {
-      const found = interrupted.find<InterruptedComment>(this.#inputKey()) ?? this.edited();
+      place = this.#thread.placeOf(this.#box());
+      const draft = this.#thread.takeDraft(place);
+      const found = interrupted.find<InterruptedComment>(this.#inputKey()) ?? (draft ? { text: draft } : this.edited());
       if (!found) return;
       interrupted.forget(this.#inputKey());
       this.#setText(found.text);
@@ -119,6 +133,11 @@ export class CommentComposerComponent {
     this.error.set(this.#fault(''));
   }
 
+  protected cancel(): void {
+    if (this.edited()) this.#setText('');
+    this.cancelled.emit();
+  }
+
   protected removeImage(): void {
     if (this.chosen()) this.#choose();
     else this.#dropsImage.set(true);
@@ -152,8 +171,17 @@ export class CommentComposerComponent {
   #text(): string {
     return this.field().nativeElement.value;
   }
+  #box(): Box {
+    return this.edited() ? 'edit' : this.replies() ? 'reply' : 'comment';
+  }
   #inputKey(): string {
-    return this.#thread.inputKey(this.edited() ? 'edit' : this.replies() ? 'reply' : 'comment');
+    return this.#thread.inputKey(this.#box());
+  }
+
+  #takeOver(text: string): void {
+    this.#thread.leftOver.set('');
+    this.#setText([this.#text().trim(), text].filter(Boolean).join('\n'));
+    this.focus();
   }
 
   #fault(text: string): string {

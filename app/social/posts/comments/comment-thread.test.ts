@@ -101,6 +101,22 @@ test('paging neither skips nor repeats when comments come and go in between', as
   expect(ids()).toEqual(onServer.map(({ _id }) => _id));
 });
 
+test('an edit that is left waits for its comment; once that is deleted, it goes to the box for new ones', async () => {
+  onServer = [by(ME, 2), by(ME, 1)];
+  await open();
+  const [kept, deleted] = thread.commentRows().map(({ key }) => {
+    thread.editing.set(key);
+    return thread.placeOf('edit');
+  });
+  onServer = onServer.slice(0, 1);
+  thread.refresh();
+  await settle();
+  thread.leave(kept!, 'Later');
+  expect([thread.leftOver(), thread.takeDraft(kept!), thread.takeDraft(kept!)]).toEqual(['', 'Later', undefined]);
+  thread.leave(deleted!, 'Long text');
+  expect([thread.leftOver(), thread.error()]).toEqual(['Long text', 'COMMENTS.GONE']);
+});
+
 test.for([
   ['its author', ME, OTHER, OTHER, ['EDIT', 'DELETE']],
   ['the author of the comment above', OTHER, ME, OTHER, ['DELETE']],

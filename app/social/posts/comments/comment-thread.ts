@@ -58,6 +58,12 @@ export interface Written {
 const BOXES = ['edit', 'reply', 'comment'] as const;
 export type Box = (typeof BOXES)[number];
 
+/** What a box is for: a row, or new comments on the record. */
+export interface BoxPlace {
+  readonly input: string;
+  readonly row?: string;
+}
+
 /** What stood in a box when the session ended, and what was open then. */
 export interface InterruptedComment {
   readonly text: string;
@@ -91,11 +97,18 @@ export class CommentThread {
   readonly isGuest = inject(RightsService).validateAccess();
   readonly comments = new CommentList((...asked) => this.#read(...asked));
   readonly replies = new CommentList((...asked) => this.#read(...asked));
+  /** Whose replies were shown until it was deleted. */
+  #gone?: string;
   /** Comments and replies together. */
   readonly count = signal<number | undefined>(undefined);
   /** The key of the row whose edit box is open. */
   readonly editing = signal('');
   readonly error = signal('');
+  /** What was being written about a comment that is gone; the box for new comments takes it over. */
+  readonly leftOver = signal('');
+  /** What stood in boxes that were closed before it was sent. */
+  readonly #drafts = signal<ReadonlyMap<string, string>>(new Map());
+  readonly hasDrafts = computed(() => this.#drafts().size > 0);
 
   /** Drafts and blocked posts take no comments. */
   readonly isOpenToComments = computed(() => {
@@ -147,6 +160,26 @@ export class CommentThread {
     const { objectType, objectId } = this.#subject()!;
     return `${box} ${objectType} ${objectId}`;
   }
+  placeOf(box: Box): BoxPlace {
+    const row = box === 'edit' ? this.editing() : box === 'reply' ? this.parent()?.key : undefined;
+    return { input: this.inputKey(box), row };
+  }
+  takeDraft({ input, row }: BoxPlace): string | undefined {
+    const key = `${input} ${row}`;
+    const draft = this.#drafts().get(key);
+    this.#drafts.update((drafts) => new Map([...drafts].filter(([one]) => one !== key)));
+    return draft;
+  }
+  /** A box was closed while this stood in it: by the person, or because somebody has deleted the comment. */
+  leave({ input, row }: BoxPlace, text: string): void {
+    const [isReply, isEdit] = [this.inputKey('reply') === input, this.inputKey('edit') === input];
+    // The box of another record closes when this one is shown.
+    if (!row || !(isReply || isEdit)) return;
+    const isGone = isReply ? row === this.#gone : !this.#find(row);
+    if (!isGone) return this.#drafts.update((drafts) => new Map([...drafts, [`${input} ${row}`, text]]));
+    this.leftOver.set(text);
+    this.error.set('COMMENTS.GONE');
+  }
   interrupt(text: string): InterruptedComment {
     return { text, opened: this.#opened(), editing: this.editing() };
   }
@@ -172,6 +205,7 @@ export class CommentThread {
 
   create({ text, image }: Written, parent_comment_id?: number): boolean {
     if (this.isGuest) return this.#refuse('VALID_GROUP_COMMENT');
+    this.error.set('');
     const body = { ...this.#about(), [this.#kind().text]: text, parent_comment_id };
     this.#service.createComment(body, image, this.#objectType());
     return true;
@@ -252,10 +286,15 @@ export class CommentThread {
       this.#logger.setLoggerError('CommentsComponent', 'deleteComment', failure);
       if (parseApiError(failure).status !== 404) return this.error.set(this.#refusals.explain(failure));
     }
-    if (this.#opened()?._id === comment._id) this.showReplies();
+    if (this.#opened()?._id === comment._id) this.#closeGone();
     for (const list of [this.comments, this.replies])
       list.change((rows) => rows.filter(({ _id }) => _id !== comment._id));
     this.refresh();
+  }
+
+  #closeGone(): void {
+    this.#gone = this.parent()?.key;
+    this.showReplies();
   }
 
   #arrived(comment: PostComment): void {
@@ -281,7 +320,7 @@ export class CommentThread {
       this.#objectType(),
     );
     if (objectId === this.#subject()?.objectId) this.count.set(reply.commentsCount);
-    if (reply.isGone && parentId === this.#opened()?._id) this.showReplies();
+    if (reply.isGone && parentId === this.#opened()?._id) this.#closeGone();
     return reply;
   }
 

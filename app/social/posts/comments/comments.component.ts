@@ -14,6 +14,7 @@ import {
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { CommentObjectType, PostComment } from '../../../../domain/social/posts/comments/comment.ts';
+import { UnsavedInput } from '../../../core/navigation/unsaved-input.ts';
 import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
 import { CommentComposerComponent } from './comment-composer.component.ts';
 import { CommentRepliesComponent } from './comment-replies.component.ts';
@@ -63,6 +64,7 @@ export class CommentsComponent {
   protected readonly send = (written: Written) => this.thread.create(written);
 
   constructor() {
+    inject(UnsavedInput).watch(() => this.thread.hasDrafts());
     effect(() => {
       const subject = [this.objectType(), this.object_id(), this.selectedRecordData()] as const;
       untracked(() => this.thread.show(...subject));

@@ -4,6 +4,8 @@ import { MatTabsModule } from '@angular/material/tabs';
 import { TranslatePipe } from '@ngx-translate/core';
 import { groupIdOf, isLive, type Post } from '../../../../domain/social/posts/post.ts';
 import { LoggerService } from '../../../core/logger.ts';
+import { UnsavedInput } from '../../../core/navigation/unsaved-input.ts';
+import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { parseApiError } from '../../../core/rest/api-error.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
 import { ListNoticeComponent } from '../../../framework/table/list-notice.component.ts';
@@ -105,6 +107,8 @@ export class PostViewComponent implements OnInit {
   readonly #rooms = inject(PostRooms);
   readonly #reader = inject(PostReader);
   readonly #logger = inject(LoggerService);
+  readonly #notices = inject(UiUtilsService);
+  readonly #unsaved = inject(UnsavedInput);
   /** From the route and its query. */
   readonly id = input.required<string>();
   readonly commB = input<string>();
@@ -150,8 +154,8 @@ export class PostViewComponent implements OnInit {
     } catch (error) {
       this.#logger.setLoggerError('PostViewComponent', 'get', error);
       const isGone = [403, 404].includes(parseApiError(error).status);
-      if (isGone) this.list.set(undefined);
-      this.absence.set(isGone ? 'gone' : 'failed');
+      if (isGone) this.#close();
+      else this.absence.set('failed');
     }
   }
 
@@ -168,6 +172,12 @@ export class PostViewComponent implements OnInit {
     if ((change.kind === 'saved' ? change.post._id : change.id) !== this.#postId()) return;
     if (change.kind === 'saved') return this.list.set(change.post);
     if (change.kind === 'patched') return this.list.update((post) => post && { ...post, ...change.changes });
+    this.#close();
+  }
+
+  /** The post is gone. A comment that is being written stays in sight. */
+  #close(): void {
+    if (this.list() && this.#unsaved.isThere()) return this.#notices.displayWarningMessage('POSTS.GONE');
     this.list.set(undefined);
     this.absence.set('gone');
   }
