@@ -127,7 +127,8 @@ export class ComposerComponent {
       else this.#create(file);
     } catch (error) {
       this.#logger.setLoggerError('ChatdetailsComponent', editing ? 'update' : 'create', error);
-      this.error.set({ text: failureText(error) });
+      const isDeleted = this.room.messages().some(({ _id, is_deleted }) => _id === editing?._id && is_deleted);
+      this.error.set({ text: isDeleted ? 'CHAT.DELETED' : failureText(error) });
     } finally {
       this.sendMessage.set(false);
     }

@@ -9,6 +9,7 @@ import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { AccountGate } from '../../core/rights/account-gate.ts';
 import { STANDARD_HOME } from '../../core/session/session-service.ts';
@@ -48,7 +49,7 @@ export class PostActions {
   async liked(post: Post): Promise<void> {
     if (this.#reader.isGuest) return this.#gate.accessDeniedPopup();
     if (this.#isOwn(post)) return this.#refuse('VALID_NOHIFIVE_POST');
-    await this.#attempt('liked', () => this.#posts.likePost(post._id, !post.isliked));
+    await this.#attempt('liked', post, () => this.#posts.likePost(post._id, !post.isliked));
   }
 
   async checkGroup(post: Post): Promise<void> {
@@ -94,10 +95,11 @@ export class PostActions {
     else this.#notices.displayWarningMessage('COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS');
   }
 
-  async publishRecord({ _id, is_published }: Post): Promise<void> {
+  async publishRecord(post: Post): Promise<void> {
+    const { _id, is_published } = post;
     if (!(await this.#dialogs.confirm('COMMON_VALIDATION_MESSAGES.VALID_DO_YOU_WANT_TO_TO_PUBLISH_RECORD')))
       return this.#changes.doubted.next();
-    await this.#attempt('publishRecord', async () => {
+    await this.#attempt('publishRecord', post, async () => {
       await this.#lists.patchPublishPost(_id, { is_published: true, original_is_published: is_published });
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_PUBLISH_POST');
       this.#navigation.changeEvent('posts');
@@ -106,7 +108,7 @@ export class PostActions {
   }
 
   async hide(post: Post, hide: boolean): Promise<void> {
-    await this.#attempt('hidePostalert', async () => {
+    await this.#attempt('hidePostalert', post, async () => {
       await this.#lists.HidePost(post._id, { post_id: post._id, enterprise: post.enterprise, hide });
       if (!hide) return this.#bar.dismiss();
       const [text, undo] = ['COMMON_TOAST_MESSAGES.TOAST_SUCCESS_HIDE_POST', 'COMMON_BUTTONS.BUTTON_UNDO'];
@@ -126,7 +128,7 @@ export class PostActions {
       text: 'COMMON_VALIDATION_MESSAGES.VALID_POST_DELETE_VALIDATION',
     };
     if (!(await this.#dialogs.confirm(question))) return;
-    await this.#attempt('presentAlertConfirm', async () => {
+    await this.#attempt('presentAlertConfirm', post, async () => {
       await this.#posts.delete(post);
       this.#lists.postDraftCount.next();
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_DELETE');
@@ -138,13 +140,13 @@ export class PostActions {
     const [yes, no] = ['COMMON_BUTTONS.BUTTON_UNARCHIVE', 'COMMON_BUTTONS.BUTTON_CANCEL'];
     const text = 'COMMON_VALIDATION_MESSAGES.VALID_POST_UNARCHIVE_VALIDATION';
     if (await this.#dialogs.confirm({ title: yes, text, yes, no }))
-      await this.#attempt('UnarchiveAlertConfirm', () => this.#posts.unArchivePost(post._id));
+      await this.#attempt('UnarchiveAlertConfirm', post, () => this.#posts.unArchivePost(post._id));
   }
 
   #reportpopup(post: Post): Promise<void> {
     const reported = { ...post, userdata: post.created_by };
     this.#lists.changeMessage(reported);
-    return this.#attempt('reportpopup', () => this.#reports.open(reported));
+    return this.#attempt('reportpopup', post, () => this.#reports.open(reported));
   }
 
   #isOwn(post: Post): boolean {
@@ -155,12 +157,16 @@ export class PostActions {
     this.#notices.displayNotice(`COMMON_VALIDATION_MESSAGES.${message}`, REFUSAL_MS);
   }
 
-  async #attempt(operation: string, step: () => Promise<unknown>): Promise<void> {
+  async #attempt(operation: string, { _id: id }: Post, step: () => Promise<unknown>): Promise<void> {
     try {
       await step();
     } catch (error) {
       this.#logger.setLoggerError('PostActions', operation, error);
       this.#refusals.show(error);
+      // What was on offer and is refused has changed since it was read.
+      const { status } = parseApiError(error);
+      if (status === 404) this.#changes.tell({ kind: 'removed', id });
+      if (status === 403 || status === 409) this.#changes.doubted.next();
     }
   }
 }
