@@ -6,6 +6,7 @@ import {
   ElementRef,
   inject,
   input,
+  linkedSignal,
   output,
   signal,
   viewChild,
@@ -88,6 +89,7 @@ export class TableViewComponent {
   /** The columns need more room than there is. */
   readonly outgrown = output<void>();
 
+  readonly #isTablet = inject(Screen).tablet;
   protected readonly actionsColumn = ACTIONS;
   protected readonly menuName = translate(ACTIONS);
   protected readonly expanded = signal<ReadonlySet<ListRow>>(new Set());
@@ -119,17 +121,23 @@ export class TableViewComponent {
   });
   protected readonly allTicked = computed(() => this.rows().length > 0 && this.rows().every(({ row }) => row.checked));
 
+  readonly #hadRows = linkedSignal<number, boolean>({
+    source: () => this.rows().length,
+    computation: (count, before) => count > 0 || !!before?.value,
+  });
+  /** On a tablet only the first rows tell whether they fit. Until then, nothing says that they come as a table. */
+  protected readonly isUndecided = computed(() => this.#isTablet() && !this.#hadRows());
   protected readonly frame = viewChild.required(MoreBesideDirective);
 
   constructor() {
-    const { tablet: isTablet, width } = inject(Screen);
+    const { width } = inject(Screen);
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     // Before the rows are painted, as a tablet may show them in another way.
     afterRenderEffect(() => {
       this.heads();
       this.firstRows();
       width();
-      if (!isTablet()) return;
+      if (!this.#isTablet()) return;
       this.frame().measure();
       const rows = [...host.querySelectorAll<HTMLElement>('.row')];
       const cells = [...host.querySelectorAll<HTMLElement>('.row > td:not(.controls)')];
