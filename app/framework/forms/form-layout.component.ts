@@ -99,7 +99,9 @@ export class FormLayoutComponent<T> {
   protected isWide(field: FormField): boolean {
     const { wide, control } = field;
     if (this.isRead() && control === 'shown') {
-      const { text, isKey } = this.#texts.of(field, this.store());
+      const { text, isKey, picture } = this.#texts.of(field, this.store());
+      // Half a phone's width is enough for a square.
+      if (picture && this.#isPhone()) return field.frame === 'free' || field.frame === 'none';
       return (isKey ? String(this.#translate.instant(text)) : text).length > (this.#isPhone() ? LONG_ON_PHONE : LONG);
     }
     return wide ?? WIDE.has(control);

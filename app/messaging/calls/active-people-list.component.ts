@@ -28,7 +28,10 @@ export interface ActivePeopleData {
               <app-call-avatar [person]="row.user_profile_id" />
               <span class="lines">
                 {{ fullName(row.user_profile_id) }}
-                <small>{{ 'NEW_VARIABLES.CALL_JOINED' | translate }}: {{ row.joined_at | callTime }}</small>
+                <small
+                  >{{ 'NEW_VARIABLES.CALL_JOINED' | translate }}:
+                  <span class="moment">{{ row.joined_at | callTime }}</span></small
+                >
               </span>
             </li>
           }

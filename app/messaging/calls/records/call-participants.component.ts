@@ -31,7 +31,10 @@ const SOURCE = 'CallRecordViewComponent';
           <span class="lines">
             {{ name }}
             @if (one.joined_at) {
-              <small>{{ 'NEW_VARIABLES.CALL_JOINED' | translate }}: {{ one.joined_at | callTime }}</small>
+              <small
+                >{{ 'NEW_VARIABLES.CALL_JOINED' | translate }}:
+                <span class="moment">{{ one.joined_at | callTime }}</span></small
+              >
             } @else {
               <small>{{ 'CALL.PARTICIPANT.' + ($first ? 'CALLER' : one.participant_status) | translate }}</small>
             }
