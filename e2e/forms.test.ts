@@ -104,6 +104,19 @@ test("the phone's tabs stay below a form's buttons: a long press still hits, tho
   expect(errors).toEqual([]);
 });
 
+test('a new match has the whole name of its time zone before its choices are there, so that nothing moves below it', async () => {
+  const { page } = await app.openAs('ridge.admin', 'phone');
+  const held = Promise.withResolvers<void>();
+  await page.route('**/lookup_codes/list/**', (route) => held.promise.then(() => route.continue()));
+  await open(page, 'tournamentevents/tournamentevents/create');
+  const zone = page.getByLabel('Time zone');
+  await expect.poll(() => zone.inputValue()).toContain('+05:30');
+  const before = await zone.inputValue();
+  held.resolve();
+  await zone.click();
+  await page.getByRole('option', { name: before, exact: true }).waitFor();
+});
+
 test('a phone with letters of twice the size cuts no label or value, and its keyboard takes no field out of sight', async () => {
   const { page } = await app.openAs('ridge.admin', 'phone', 'events/events/create');
   const devices = await page.context().newCDPSession(page);

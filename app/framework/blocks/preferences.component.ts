@@ -44,7 +44,7 @@ import { preferencesEnterprise } from './preferences-enterprise.ts';
     }
   `,
   template: `
-    <div class="fields">
+    <div class="fields" [class.held-back]="isReading()">
       @for (field of fields(); track field.name) {
         <app-form-field [field]="field" [form]="form" />
       }
@@ -74,6 +74,7 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
   readonly error = linkedSignal({ source: this.form.values, computation: () => '' });
   readonly #lists = signal<PreferenceLists | undefined>(undefined);
   protected readonly fields = computed(() => preferenceFields(this.#lists(), this.objData(), !this.enabledFlag()));
+  readonly isReading = signal(true);
   #reading?: Promise<void>;
 
   constructor() {
@@ -150,6 +151,7 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
     } catch (error) {
       this.#logger.setLoggerError('preferences.component', 'getLookupCodesListJson', error);
     }
+    this.isReading.set(false);
   }
 
   #show(preferences: UserPreferences): void {

@@ -41,7 +41,8 @@ export interface TimeWindow<T> extends FieldGroup<T> {
 export const windowZone = ({ values }: { readonly values: object }): string | undefined =>
   valueAt(values, `${ZONE}.description`) as string | undefined;
 
-const zoneName = (code: string, description = '') => [code, description].filter(Boolean).join(' - ');
+/** What a time zone is called in lists of them. */
+export const zoneName = (code: string, description = '') => [code, description].filter(Boolean).join(' - ');
 
 const zoneField: KindField = {
   label: 'PREFERENCES.TIMEZONE',

@@ -88,6 +88,11 @@ export class FieldState {
   readonly lacksNames = computed(
     () => !!this.declared().options && !this.#hasRead() && this.chosenIds().some((id) => !optionOf(this.options(), id)),
   );
+  /** The form's own first choice is on its way, and may show or hide other fields. */
+  readonly lacksFirst = computed(() => {
+    const { pick, spec } = this.declared();
+    return pick !== undefined && spec?.kind === 'lookup' && !this.#hasRead() && isBlank(this.value());
+  });
   readonly chosenIds = computed(() => this.#stored().map(({ ID }) => ID));
   readonly chosen = computed(() => optionOf([...this.#taken(), ...this.options()], this.chosenIds()[0]));
 
@@ -273,8 +278,11 @@ export class FieldState {
 
   #storedOption(value: unknown): Option | undefined {
     const ID = storedId(value);
+    if (ID === undefined) return undefined;
     const NAME =
-      this.#names.lookupLanguageTranslations((value as Partial<LookupRef> | null)?.lookup_id) || storedName(value);
-    return ID === undefined ? undefined : { ...(typeof value === 'object' && value), ID, NAME };
+      this.declared().nameOf?.(value as never) ||
+      this.#names.lookupLanguageTranslations((value as Partial<LookupRef> | null)?.lookup_id) ||
+      storedName(value);
+    return { ...(typeof value === 'object' && value), ID, NAME };
   }
 }

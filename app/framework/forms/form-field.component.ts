@@ -127,11 +127,14 @@ export class FormFieldComponent {
     (loading) => this.form().waitFor(loading),
   );
 
-  /** It will take more room than it does now. Once something is entered, nothing below it is hidden anymore. */
+  /**
+   * It will take more room than it does now, or show other fields. Once something is entered, nothing below it is hidden
+   * anymore.
+   */
   protected readonly isAwaited = computed(() => {
     if (!this.state.visible() || this.form().hasInput()) return false;
     if (this.lazyControl()) return !this.lazy.instance() && !this.lazy.failed();
-    return this.field().control === 'multi' && this.state.lacksNames();
+    return this.state.lacksFirst() || (this.field().control === 'multi' && this.state.lacksNames());
   });
 
   protected readonly date = computed(() => this.#shown(this.state.value()));

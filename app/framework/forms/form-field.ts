@@ -115,6 +115,8 @@ export interface FormField<T = Values> extends Placed<T> {
   readonly send?: boolean | Hook<object, T>;
   /** Lookups are stored as such and other options by their id, when nothing is said. */
   readonly store?: StoreAs;
+  /** What a stored choice is called until its options are there, where they say more than its own name. */
+  readonly nameOf?: (stored: never) => string;
   readonly view?: ViewField<T>;
   /** The kinds and the size, in bytes, of files that are taken. */
   readonly accept?: FileTypes;

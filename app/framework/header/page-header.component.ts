@@ -79,6 +79,8 @@ export class PageheaderComponent {
     params: () => (this.showPageHeaderItems() ? this.pageName() : undefined),
     loader: ({ params }) => this.#pages.of(params),
   });
+  /** Which buttons stand beside the search isn't known yet. */
+  protected readonly isUnsettled = computed(() => this.#settings.isLoading());
   protected readonly selectedPageObj = computed(() => (this.#settings.hasValue() ? this.#settings.value() : undefined));
   protected readonly addFilters = computed(() => {
     const [name, page] = [this.pageName(), this.selectedPageObj()];

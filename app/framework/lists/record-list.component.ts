@@ -159,11 +159,15 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
       ? { page: kind.page, enterpriseId: enterprise.enterprise_id, search }
       : undefined;
   });
+  readonly #ownTiles = computed(() => (this.#showsTiles() ? Object.keys(this.kind().core.tiles ?? {}) : []));
+  /** Own tiles come with the rows, and the statistics stand beside them. */
+  protected readonly awaitsTiles = computed(() => !this.#ownTiles().length && this.#statistics.isAwaited());
   protected readonly tiles = computed(() => {
     const { tile } = this.state.question();
-    const own = this.#showsTiles() ? Object.keys(this.kind().core.tiles ?? {}) : [];
-    return [...tilesNow(own, this.state.stats(), tile), ...this.#statistics.tiles(tile)];
+    return [...tilesNow(this.#ownTiles(), this.state.stats(), tile), ...this.#statistics.tiles(tile)];
   });
+  /** The counts beside the tabs' names come with the first rows. */
+  protected readonly awaitsCounts = computed(() => !this.state.tabCounts().length && !this.state.failed());
   protected readonly headerActions = computed(() => Object.entries(headerActionsOf(this.context(), this.#contexts)));
   protected readonly busyAction = signal('');
   protected readonly filters = computed(() => {

@@ -32,10 +32,13 @@ export class PageStatistics {
       this.#lookups.getpageLevelStats<PageStat[]>(page, enterpriseId, search, this.#texts.getCurrentLang() ?? ''),
   });
   /** The last ones stay while new ones load. */
-  readonly #known = linkedSignal<PageStat[] | undefined, ListStatTile[]>({
+  readonly #known = linkedSignal<PageStat[] | undefined, ListStatTile[] | undefined>({
     source: () => (this.#stats.hasValue() ? this.#stats.value() : undefined),
-    computation: (stats, before) => stats?.map(tileOf) ?? before?.value ?? [],
+    computation: (stats, before) => stats?.map(tileOf) ?? before?.value,
   });
+
+  /** Whether there are any isn't known yet. */
+  readonly isAwaited = computed(() => !this.#known() && this.#stats.isLoading());
 
   constructor(place: () => StatisticsPlace | undefined) {
     this.#place = place;
@@ -43,10 +46,10 @@ export class PageStatistics {
 
   /** While one tile is chosen, the others are grey. */
   tiles(chosen?: string): ListStatTile[] {
-    return this.#known().map((tile) => (chosen && chosen !== tile.field ? { ...tile, class: GREY } : tile));
+    return (this.#known() ?? []).map((tile) => (chosen && chosen !== tile.field ? { ...tile, class: GREY } : tile));
   }
 
   recount(): void {
-    if (this.#known().length) this.#stats.reload();
+    if (this.#known()?.length) this.#stats.reload();
   }
 }

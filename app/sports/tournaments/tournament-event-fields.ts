@@ -3,6 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { minutesBetween } from '../../../domain/dates/time-window.ts';
 import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
 import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
@@ -10,7 +11,7 @@ import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
-import { timeWindow } from '../../framework/field-groups/time-window.ts';
+import { timeWindow, zoneName } from '../../framework/field-groups/time-window.ts';
 import type { Changes, FormContext } from '../../framework/forms/form-context.ts';
 import type { KindLayout } from '../../framework/forms/form-declaration.ts';
 import { shown } from '../../framework/forms/form-field.ts';
@@ -21,16 +22,17 @@ import { statusText } from './status-text.ts';
 import { TournamentEventsService } from './tournament-events-service.ts';
 
 type Context = FormContext<TournamentEvent>;
+type Zone = LookupRef & { readonly description?: string };
 
 async function getTimeZone({ enterprise }: Context) {
   const zones = await inject(ConfigurationService).lookupOptions('TIME_ZONES', '', enterprise.enterprise_id);
-  return zones.map((zone) => ({ ...zone, NAME: `${zone.NAME} - ${zone.description}` }));
+  return zones.map((zone) => ({ ...zone, NAME: zoneName(zone.NAME, zone.description) }));
 }
 
-async function ownZone(context: Context) {
-  const { timeZoneID } = inject(DatesService).getLoginUserTimeZoneDateFormat();
-  const own = (await getTimeZone(context)).find(({ ID }) => String(ID) === String(timeZoneID));
-  return own && { lookup_id: own.lookup_id, lookup_name: own.lookup_name };
+function ownZone() {
+  const own = inject(DatesService).getLoginUserTimeZoneDateFormat();
+  const [lookup_id, lookup_name, description] = [Number(own.timeZoneID), own.timeZoneCode, own.timeZoneDescription];
+  return lookup_id ? { lookup_id, lookup_name, description } : undefined;
 }
 
 const inZone = { zone: ({ chosen }: Context) => chosen<{ description?: string }>('time_zone')?.description };
@@ -102,6 +104,7 @@ export const matchFields: KindLayout<TournamentEvent> = {
       in: ['create', 'edit'],
       control: 'search',
       options: getTimeZone,
+      nameOf: ({ lookup_name, description }: Zone) => zoneName(lookup_name, description),
       derive: ownZone,
       dependsOn: [],
       locked: false,

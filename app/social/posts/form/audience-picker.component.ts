@@ -21,7 +21,7 @@ export const audienceOf = (groups: readonly GroupOption[]): AudienceEntry[] =>
   selector: 'app-audience-picker',
   imports: [DropdownMultiselectV2Component, DropdownSearchComponent],
   template: `
-    @if (hasChildren()) {
+    @if (hasChildren() && isMultiSelectEnabled() !== undefined) {
       <app-dropdown-multiselect-v2
         label="COMMON_FIELDS.PARENT_AND_CHILD_ENTERPRISE"
         [options]="childEnterpriseNames()"
@@ -60,6 +60,7 @@ export const audienceOf = (groups: readonly GroupOption[]): AudienceEntry[] =>
       min-height: 48px;
     }
   `,
+  host: { '[class.awaited]': 'isMultiSelectEnabled() === undefined' },
 })
 export class AudiencePickerComponent implements OnInit {
   readonly #posts = inject(PostService);
@@ -82,12 +83,14 @@ export class AudiencePickerComponent implements OnInit {
   #asked = 0;
 
   async ngOnInit(): Promise<void> {
-    if (
+    const mayChoose =
       this.#reader.allowChildEnterprise &&
-      (administers(this.#reader.role) || stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0')
-    )
-      void this.getAllChildEnterprises('');
-    const [page] = await Promise.all([this.#pages.of('POST'), this.getGroupName('')]);
+      (administers(this.#reader.role) || stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0');
+    const [page] = await Promise.all([
+      this.#pages.of('POST'),
+      this.getGroupName(''),
+      mayChoose && this.getAllChildEnterprises(''),
+    ]);
     this.isMultiSelectEnabled.set(page?.module_settings['is_groups_multi_select_enabled'] === true);
     if (this.multipleGroups().length) return;
     const wanted = [this.preselected() ?? storedObject<number[]>(this.#lastUsed) ?? []].flat();
