@@ -63,7 +63,8 @@ test('a picture for three groups arrives live, and both sides count the same', a
   await maya.page.getByRole('menuitem', { name: 'Delete' }).click();
   await maya.page.getByRole('button', { name: 'Yes', exact: true }).click();
   await arjun.page.getByText('This post has been removed').waitFor();
-  expect([...maya.errors, ...arjun.errors]).toEqual([]);
+  // A slow page can still be reading the comments when the post goes.
+  expect([...maya.errors, ...arjun.errors].filter((error) => !/ 404 .*postcomments/.test(error))).toEqual([]);
 });
 
 test('a post that leaves a group stays for the members of its others; a highlight accepts an invitation', async () => {
