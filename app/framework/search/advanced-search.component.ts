@@ -32,6 +32,7 @@ interface FieldOptions {
 
 const END_HOURS = 120;
 const BOUNDS: readonly Bound[] = ['start', 'end'];
+const NOT_LOADED = 'COMMON_FIELDS.NOT_LOADED';
 
 /** Asks for the fields that the enterprise has chosen for a page's search, and hands on one filter. */
 @Component({
@@ -71,7 +72,9 @@ export class AdvancedSearchComponent {
   protected readonly dateFormat = this.#person.dateFormat;
   protected readonly asked = linkedSignal(() => this.filter());
   protected readonly error = signal('');
-  protected readonly choices = signal<Readonly<Record<string, FieldOptions>>>({});
+  protected readonly choices = signal<Readonly<Record<string, FieldOptions | undefined>>>({});
+  /** What stands in place of a field's options until they are there. */
+  protected readonly notes = signal<Readonly<Record<string, string>>>({});
   protected readonly zones = signal<readonly LookupOption[]>([]);
   protected readonly zone = signal({
     id: this.#person.timeZoneID as OptionId,
@@ -110,6 +113,11 @@ export class AdvancedSearchComponent {
       field,
       options.map(({ ID }) => ID),
     );
+  }
+
+  /** Reads the options again that could not be read before. */
+  protected retry(field: AdvancedSearchConfig): void {
+    if (this.notes()[field.field] === NOT_LOADED) void this.#read(field);
   }
 
   protected async findOptions(field: AdvancedSearchConfig, text: string): Promise<void> {
@@ -170,6 +178,7 @@ export class AdvancedSearchComponent {
   #renewDependents(parent: string): void {
     for (const field of this.fields().filter(({ parent_field }) => parent_field === parent)) {
       if (field.field in this.asked()) this.change(field, undefined);
+      this.choices.update((choices) => ({ ...choices, [field.field]: undefined }));
       void this.#read(field);
     }
   }
@@ -184,11 +193,16 @@ export class AdvancedSearchComponent {
   async #take({ field }: AdvancedSearchConfig, operation: string, read: () => Promise<FieldOptions>): Promise<void> {
     const turn = (this.#turns.get(field) ?? 0) + 1;
     this.#turns.set(field, turn);
+    const note = (text: string) => this.notes.update((notes) => ({ ...notes, [field]: text }));
+    note('COMMON_FIELDS.SEARCHING');
     try {
       const options = await read();
-      if (this.#turns.get(field) === turn) this.choices.update((choices) => ({ ...choices, [field]: options }));
+      if (this.#turns.get(field) !== turn) return;
+      this.choices.update((choices) => ({ ...choices, [field]: options }));
+      note('');
     } catch (error) {
       this.#logger.setLoggerError('AdvancedSearchComponent', operation, error);
+      if (this.#turns.get(field) === turn) note(NOT_LOADED);
     }
   }
   async #readZones(): Promise<void> {

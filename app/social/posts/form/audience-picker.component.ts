@@ -35,6 +35,8 @@ export const audienceOf = (groups: readonly GroupOption[]): AudienceEntry[] =>
         #groups
         label="POSTS.POST_AUDIENCE"
         mandatory
+        [note]="note()"
+        (focusin)="retry()"
         [options]="groupNameOptions()"
         [selectedOptions]="multipleGroups()"
         (searchValueChange)="getGroupName($event)"
@@ -45,6 +47,8 @@ export const audienceOf = (groups: readonly GroupOption[]): AudienceEntry[] =>
         #groups
         label="POSTS.POST_AUDIENCE"
         mandatory
+        [note]="note()"
+        (focusin)="retry()"
         [options]="groupNameOptions()"
         [defaultValue]="defaultGroupName()"
         (searchValueChange)="getGroupName($event)"
@@ -75,6 +79,8 @@ export class AudiencePickerComponent implements OnInit {
   protected readonly control = viewChild<FieldControl<unknown>>('groups');
   protected readonly isMultiSelectEnabled = signal<boolean | undefined>(undefined);
   protected readonly groupNameOptions = signal<readonly GroupOption[]>([]);
+  /** What stands in place of groups that could not be read. */
+  protected readonly note = signal('');
   protected readonly defaultGroupName = computed(() => this.multipleGroups()[0]?.NAME ?? '');
   protected readonly childEnterpriseNames = signal<readonly Option[]>([]);
   protected readonly childEnterprise = signal<readonly Option[]>([]);
@@ -110,6 +116,10 @@ export class AudiencePickerComponent implements OnInit {
     return this.control()?.isValid() === true;
   }
 
+  protected retry(): void {
+    if (this.note()) void this.getGroupName('');
+  }
+
   protected async getGroupName(search: string): Promise<void> {
     const asked = ++this.#asked;
     const ids = this.childEnterprise().map(({ ID }) => Number(ID));
@@ -121,8 +131,11 @@ export class AudiencePickerComponent implements OnInit {
       );
       // The control searches in what it is given, and lists all of it again after a choice.
       const others = search ? this.groupNameOptions().filter((one) => !options.some(({ ID }) => ID === one.ID)) : [];
-      if (asked === this.#asked) this.groupNameOptions.set([...others, ...options]);
+      if (asked !== this.#asked) return;
+      this.groupNameOptions.set([...others, ...options]);
+      this.note.set('');
     } catch (error) {
+      if (asked === this.#asked) this.note.set('COMMON_FIELDS.NOT_LOADED');
       this.#logger.setLoggerError('AudiencePickerComponent', 'getGroupName', error);
     }
   }

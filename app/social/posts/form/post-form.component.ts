@@ -102,6 +102,8 @@ export class PostFormComponent implements OnInit {
   protected readonly multipleGroups = signal<readonly GroupOption[]>([]);
   protected readonly isTagging = signal(false);
   protected readonly taggedUserOptions = signal<readonly TagOption[]>([]);
+  /** What stands in place of people who could not be read. */
+  protected readonly taggingNote = signal('');
   protected readonly selectedTaggedUsers = signal<readonly TagOption[]>([]);
   protected readonly rotation = signal(0);
   protected readonly error = signal('');
@@ -192,9 +194,11 @@ export class PostFormComponent implements OnInit {
       const known = new Map([...this.taggedUserOptions(), ...members].map((option) => [option.ID, option]));
       known.delete(this.#reader.me);
       this.taggedUserOptions.set([...known.values()]);
+      this.taggingNote.set('');
       return members;
     } catch (error) {
       this.#logger.setLoggerError('PostCreateComponent', 'getActiveMembersById', error);
+      this.taggingNote.set('COMMON_FIELDS.NOT_LOADED');
       return undefined;
     }
   }
