@@ -91,7 +91,8 @@ export class FieldState {
   /** The form's own first choice is on its way, and may show or hide other fields. */
   readonly lacksFirst = computed(() => {
     const { pick, spec } = this.declared();
-    return pick !== undefined && spec?.kind === 'lookup' && !this.#hasRead() && isBlank(this.value());
+    const isKnown = this.#hasRead() || this.#hasFailed();
+    return pick !== undefined && spec?.kind === 'lookup' && !isKnown && isBlank(this.value());
   });
   readonly chosenIds = computed(() => this.#stored().map(({ ID }) => ID));
   readonly chosen = computed(() => optionOf([...this.#taken(), ...this.options()], this.chosenIds()[0]));
