@@ -13,6 +13,7 @@ import {
 import { goalsIn, type GoalSetting, type StatsField } from '../../../domain/sports/statistics/goal-setting.ts';
 import { needsSigns, titleOf, type SportFigures } from '../../../domain/sports/statistics/sport-figures.ts';
 import { amountSample } from '../../core/amounts.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { DropdownMultiselectV2Component } from '../../framework/controls/dropdown-multiselect-v2.component.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
@@ -81,6 +82,12 @@ export class SportGoalsComponent {
   });
   readonly #storedFields = computed(() => this.options().filter(({ field }) => field in this.#stored()));
   protected readonly selectedStatsFieldsList = linkedSignal<readonly GoalOption[]>(this.#storedFields);
+
+  constructor() {
+    inject(UnsavedInput).watch(
+      () => this.values() !== this.#stored() || this.selectedStatsFieldsList() !== this.#storedFields(),
+    );
+  }
 
   protected select(fields: readonly GoalOption[]): void {
     this.selectedStatsFieldsList.set(fields);
