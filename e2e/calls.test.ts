@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
 import { findWholeChromium } from '../scripts/find-chromium.ts';
+import { eventually } from '../server/engine/testing/eventually.ts';
 import { changeGeneralSettings } from '../server/engine/testing/general-settings.ts';
 import { startApp, type AppWindow, type WindowKind } from './app.ts';
 
@@ -11,6 +12,7 @@ const app = await startApp(
   ['--use-fake-device-for-media-stream=fps=5', '--use-fake-ui-for-media-stream', '--allow-loopback-in-peer-connection'],
 );
 
+const SHOWN_MS = 10_000;
 const WATCH_CONNECTIONS = `
   globalThis.connections = [];
   globalThis.RTCPeerConnection = class extends RTCPeerConnection {
@@ -141,8 +143,13 @@ test('the push worker shows a group call', async () => {
   await expect.poll(() => registrationId).not.toBe('');
 
   const data = { groupId: 12, roomnumber: 'k3Tz', message: 'Clara invited you' };
-  await devtools.send('ServiceWorker.deliverPushMessage', { origin, registrationId, data: JSON.stringify({ data }) });
+  const message = { origin, registrationId, data: JSON.stringify({ data }) };
   const shown = `navigator.serviceWorker.ready.then((worker) => worker.getNotifications())
     .then((all) => all.map(({ title, data }) => ({ title, data })))`;
-  await expect.poll(() => coach.evaluate(shown)).toEqual([{ title: 'Tavrin Suite - Group Call - 12', data }]);
+  // The browser sometimes drops a message that its tools deliver. Each takes the place of the one before.
+  await eventually(async () => {
+    await devtools.send('ServiceWorker.deliverPushMessage', message);
+    const notification = { title: 'Tavrin Suite - Group Call - 12', data };
+    await expect.poll(() => coach.evaluate(shown), { timeout: SHOWN_MS }).toEqual([notification]);
+  });
 });

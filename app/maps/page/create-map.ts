@@ -35,11 +35,15 @@ const menuItems = (): L.ContextMenuItem[] => [
   SEPARATOR,
 ];
 
+/** For those who want less motion, nothing flies or fades. */
+const isMoving = () => !matchMedia('(prefers-reduced-motion: reduce)').matches;
+
 /** Above the zoom `threshold` the aerial layer comes on top. */
 export function initMap(start: LatLng, threshold: number, layers: BaseLayers, initial: keyof BaseLayers): L.Map {
   const map = L.map('mapid', {
     zoomControl: false,
     zoomAnimation: false,
+    fadeAnimation: isMoving(),
     zoomSnap: 0.25,
     maxZoom: MAX_ZOOM,
     // On Apple's devices a long press opens no menu by itself. Leaflet helps Safari there, but not an app's web view.
@@ -60,8 +64,7 @@ export function initMap(start: LatLng, threshold: number, layers: BaseLayers, in
 
 export function flyToLocationAfterDelay(point: LatLng, zoom: number): void {
   if (isMarked(keys.FROM_NAV_PATH)) return;
-  const animate = !matchMedia('(prefers-reduced-motion: reduce)').matches;
-  page.map.flyTo(point, zoom, { animate, duration: 0.8 });
+  page.map.flyTo(point, zoom, { animate: isMoving(), duration: 0.8 });
 }
 
 export function setClickEventsToGetMapLatLon(map: L.Map): void {
