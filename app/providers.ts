@@ -7,12 +7,13 @@ import {
   withInMemoryScrolling,
   withRouterConfig,
 } from '@angular/router';
-import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
+import { provideTranslateLoader, provideTranslateParser, provideTranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
 import { profileLists } from './profile-sections.ts';
 import { routes } from './routes.ts';
 import { stored } from './core/local-storage.ts';
 import { AppRouteReuseStrategy } from './core/navigation/route-reuse.ts';
+import { TextParser } from './core/texts/text-parser.ts';
 import { TextLoader } from './core/texts/text-loader.ts';
 import { PROFILE_LISTS } from './core/users/profile-lists.ts';
 
@@ -34,6 +35,7 @@ export const appProviders: ApplicationConfig = {
       lang: stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en',
       fallbackLang: 'en',
       loader: provideTranslateLoader(TextLoader),
+      parser: provideTranslateParser(TextParser),
     }),
   ],
 };

@@ -48,7 +48,7 @@ test('who was removed from a group meanwhile is told so on leaving it, and sees 
   )!;
   await coach.ask('PATCH', `groupmembers/${_id}?action=REMOVE`);
   await leave.click();
-  await page.getByText('the membership has changed meanwhile').waitFor();
+  await page.getByText('the membership has changed in the meantime').waitFor();
   await row.waitFor({ state: 'detached' });
 });
 

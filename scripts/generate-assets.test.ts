@@ -8,7 +8,8 @@ const byKey = (texts: Texts, path = ''): [string, string][] =>
   Object.entries(texts).flatMap(([key, value]) =>
     typeof value === 'string' ? [[`${path}${key}`, value]] : byKey(value, `${path}${key}.`),
   );
-const placeholders = (text = ''): string => (text.match(/\{\{.*?\}\}|&&\w+&+/g) ?? []).sort().join(' ');
+// `{{count|view|views}}` only chooses a word, which not every language needs.
+const placeholders = (text = ''): string => (text.match(/\{\{[^|]*?\}\}|&&\w+&+/g) ?? []).sort().join(' ');
 
 const { en, ...others } = Object.fromEntries(await textsByLanguage());
 const english = new Map(byKey(en!));

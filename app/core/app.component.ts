@@ -2,6 +2,7 @@ import { Component, computed, DestroyRef, ElementRef, inject, Injector, signal }
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { Router, RouterOutlet } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
 import { lookupTypesEnum } from '../../domain/constants/lookup-types.ts';
 import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
 import { CallService } from './calls/call-service.ts';
@@ -26,10 +27,17 @@ import { ThemeService } from './themes/theme-service.ts';
 
 @Component({
   selector: 'app-root',
-  imports: [MatProgressBarModule, RouterOutlet],
+  imports: [MatProgressBarModule, RouterOutlet, TranslatePipe],
   template: `
     @if (loading()) {
-      <mat-progress-bar class="global-loader" mode="indeterminate" aria-label="Loading" aria-live="polite" />
+      <mat-progress-bar
+        class="global-loader"
+        mode="indeterminate"
+        aria-live="polite"
+        [aria-label]="
+          language.hasTexts() ? ('COMMON_VALIDATION_MESSAGES.VALID_LOADING_PLEASE_WAIT' | translate) : 'Loading'
+        "
+      />
     }
     @if (language.hasTexts()) {
       <router-outlet />

@@ -55,7 +55,7 @@ export class EventTexts {
     return [
       this.text('EVENTS.TAKING_PART', { count: event.count_active_registrations ?? 0 }),
       ...held.flatMap(([key, people]) => (people ? this.text(`EVENTS.SEATS_${key}`, { count: people }) : [])),
-      this.text(count === 1 ? 'EVENTS.SEAT' : 'EVENTS.SEATS', { count }),
+      this.text('EVENTS.SEATS', { count }),
     ].join(', ');
   }
   place({ event_location_type: type, address }: Event): string {

@@ -40,6 +40,10 @@
   }
 
   const root = document.querySelector('app-root');
+  // The texts come with the app, which is what this waits for.
+  const loading = { hd: 'लोड हो रहा है', sp: 'Cargando', te: 'లోడ్ అవుతోంది' }[stored('loginUserLanguage')];
+  if (loading) document.getElementById('loader').setAttribute('aria-label', loading);
+
   new MutationObserver((_changes, observer) => {
     if (!root.querySelector('router-outlet + *')) return;
     observer.disconnect();

@@ -25,7 +25,10 @@ export class Refusals {
     if (warning) this.#notices.displayWarningMessage(warning);
     if (!line) return '';
     if (value === undefined && !values && !field) return line;
-    const text = (this.#translate.instant(line, values) as string).replaceAll('&&ARD&&', () => value ?? '');
+    const text = (this.#translate.instant(line, { ...values, ARD: value }) as string).replaceAll(
+      '&&ARD&&',
+      () => value ?? '',
+    );
     return field ? `${this.#translate.instant(labelOf?.(field) ?? plainName(field))}: ${text}` : text;
   }
 

@@ -23,7 +23,7 @@ import { RecordHeaderComponent } from '../../framework/views/record-header.compo
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
 import { groupMembers } from './group-members.ts';
 import { groupOfRoute } from './group-of-route.ts';
-import { groups, memberCountKey, pictureOf, standingKey } from './groups.ts';
+import { groups, pictureOf, standingKey } from './groups.ts';
 import { membershipNews } from './membership-news.ts';
 import { ReadMoreComponent } from '../../framework/views/read-more.component.ts';
 
@@ -74,7 +74,6 @@ export class GroupViewComponent implements OnInit {
         picture: pictureOf(group),
         isActive: isActiveGroup(group),
         typeIcon: isPublicGroup(group) ? 'globe' : 'lock',
-        size: memberCountKey(group.count_active_members),
         standing: standingKey(group, this.context.me),
         organizer: this.#names.changeUserNameFormat(group.organizer),
         coordinators: (group.coordinators ?? []).map((one) => this.#names.changeUserNameFormat(one)).join('; '),

@@ -21,8 +21,6 @@ import { asOption } from './member-options.ts';
 export const pictureOf = ({ group_image_path, group_image_name }: Group) =>
   group_image_name ? `${group_image_path}/${group_image_name}` : undefined;
 
-export const memberCountKey = (count = 0) => (count === 1 ? 'GROUPS.ONE_MEMBER' : 'GROUPS.MEMBER_COUNT');
-
 /** The text of one's own place in a group, where there is something to say. */
 export function standingKey({ current_status, is_manager, organizer }: Group, me: number): string {
   if (is_manager) return organizer.user_profile_id === me ? 'COMMON_FIELDS.ORGANIZER' : 'GROUPS.COORDINATOR';
@@ -108,7 +106,7 @@ export const groups = kind(group, {
     cells: {
       'organizer.f_name': ({ organizer }) => inject(TextForms).changeUserNameFormat(organizer),
       current_status: standingOf,
-      'actions.size': ({ count_active_members: count }) => say(memberCountKey(count), { count }),
+      'actions.size': ({ count_active_members: count }) => say('GROUPS.MEMBER_COUNT', { count }),
       'actions.state': ({ group_status }) => (group_status.lookup_name === 'ACTIVE' ? '' : say('LISTS.INACTIVE')),
     },
     lines: ['group_name', ['privacy_type', 'actions.size', 'actions.state'], 'current_status'],

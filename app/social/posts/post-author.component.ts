@@ -2,7 +2,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PostContent, PostPerson } from '../../../domain/social/posts/post.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { TimeSincePipe } from '../../core/dates/time-since.pipe.ts';
+import { TimeAgoPipe } from '../../core/dates/time-ago.pipe.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { nameOf, pictureOf } from './comments/person-looks.ts';
@@ -11,7 +11,7 @@ import { PostPeople } from './post-people.ts';
 /** Who wrote a post, for whom and when. */
 @Component({
   selector: 'app-post-author',
-  imports: [AvatarComponent, TimeSincePipe, TranslatePipe],
+  imports: [AvatarComponent, TimeAgoPipe, TranslatePipe],
   template: `
     <app-avatar [picture]="picture()" [name]="fullName()" [class.opens]="opens()" (click)="pictureChosen.emit()" />
     <div>
@@ -27,7 +27,7 @@ import { PostPeople } from './post-people.ts';
       @if (post().publish_datetime; as time) {
         <small>
           <time [attr.datetime]="time" [title]="exactTime()">{{
-            'POSTS.POSTED_AGO' | translate: { age: (time | timeSince) }
+            'POSTS.POSTED_AGO' | translate: { age: (time | timeAgo) }
           }}</time>
           @if (post().edited) {
             · {{ 'POSTS.EDITED' | translate }}

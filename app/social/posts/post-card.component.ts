@@ -56,11 +56,7 @@ export class PostCardComponent {
     const { count_likes, count_comments, count_shares } = this.post();
     return Object.entries({ likes: count_likes, comments: count_comments, shares: count_shares })
       .filter(([, count]) => count > 0)
-      .map(([section, count]) => ({
-        section,
-        count,
-        text: `POSTS.${count === 1 ? 'ONE' : 'MANY'}_${section.toUpperCase()}`,
-      }));
+      .map(([section, count]) => ({ section, count, text: `POSTS.COUNT_${section.toUpperCase()}` }));
   });
 
   protected toProfile(tag: PostTag): Promise<void> {

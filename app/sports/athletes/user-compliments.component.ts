@@ -4,7 +4,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { paginationCountsEnum } from '../../../domain/constants/figures.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { LONGEST_COMPLIMENT, type UserCompliment } from '../../../domain/sports/athletes/user-compliment.ts';
-import { TimeSincePipe } from '../../core/dates/time-since.pipe.ts';
+import { TimeAgoPipe } from '../../core/dates/time-ago.pipe.ts';
 import { stored } from '../../core/local-storage.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
@@ -33,7 +33,7 @@ type Written = Pick<UserCompliment, 'compliment'>;
 /** What people have written about an athlete, newest first. */
 @Component({
   selector: 'app-user-compliments',
-  imports: [AvatarComponent, ListNoticeComponent, MatButtonModule, ReadMoreComponent, TimeSincePipe, TranslatePipe],
+  imports: [AvatarComponent, ListNoticeComponent, MatButtonModule, ReadMoreComponent, TimeAgoPipe, TranslatePipe],
   templateUrl: './user-compliments.component.html',
   styleUrl: './user-compliments.component.scss',
 })

@@ -62,7 +62,10 @@ function longerThanAllowed({ chosen, values, mode }: Context) {
   const hours = chosen<Facility>('facility')?.settings?.max_reservation_window_in_hrs;
   const minutes = minutesBetween(values.start_datetime, values.end_datetime) ?? 0;
   if (mode !== 'create' || !hours || minutes <= hours * 60) return undefined;
-  return (inject(TranslateService).instant('VALIDATION_MESSAGES.2024') as string).replace('&&ARD&&', String(hours));
+  return (inject(TranslateService).instant('VALIDATION_MESSAGES.2024', { ARD: hours }) as string).replace(
+    '&&ARD&&',
+    String(hours),
+  );
 }
 
 const filled = (name: 'facility' | 'description') => (context: Context) =>

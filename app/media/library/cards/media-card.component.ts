@@ -6,7 +6,7 @@ import { priceAt } from '../../../../domain/media/asset-price.ts';
 import { assetTypeOf, pictureOf } from '../../../../domain/media/asset-rules.ts';
 import type { DigitalAsset } from '../../../../domain/media/digital-asset.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
-import { TimeSincePipe } from '../../../core/dates/time-since.pipe.ts';
+import { TimeAgoPipe } from '../../../core/dates/time-ago.pipe.ts';
 import { Screen } from '../../../core/screen.ts';
 import { MediaUrls } from '../../../core/sync/media-urls.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
@@ -19,7 +19,7 @@ const ICONS = { VIDEO: 'play', AUDIO: 'music', IMAGE: 'image' };
 /** One asset as a picture with its title and counts; it opens the asset. */
 @Component({
   selector: 'app-media-card',
-  imports: [RouterLink, TimeSincePipe, TranslatePipe],
+  imports: [RouterLink, TimeAgoPipe, TranslatePipe],
   host: { role: 'article', '[attr.aria-label]': 'asset().title' },
   templateUrl: './media-card.component.html',
   styleUrl: './media-card.component.scss',

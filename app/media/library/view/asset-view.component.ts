@@ -13,7 +13,7 @@ import {
 import { TAG_KEYS, tagKinds, tagName } from '../../../../domain/media/asset-tags.ts';
 import type { DigitalAsset } from '../../../../domain/media/digital-asset.ts';
 import { linkedParts } from '../../../../domain/records/linked-text.ts';
-import { TimeSincePipe } from '../../../core/dates/time-since.pipe.ts';
+import { TimeAgoPipe } from '../../../core/dates/time-ago.pipe.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { parseApiError } from '../../../core/rest/api-error.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
@@ -50,7 +50,7 @@ const SOURCE = 'DigitalAssetViewComponent';
     PageheaderComponent,
     RecordUnreadComponent,
     RouterLink,
-    TimeSincePipe,
+    TimeAgoPipe,
     TranslatePipe,
   ],
   providers: [RecordActions],

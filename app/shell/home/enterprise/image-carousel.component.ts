@@ -1,4 +1,5 @@
 import { Component, computed, input, linkedSignal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 
 export interface CarouselImage {
   readonly _id: number;
@@ -9,6 +10,7 @@ export interface CarouselImage {
 /** Pictures of which one shows at a time. */
 @Component({
   selector: 'app-image-carousel',
+  imports: [TranslatePipe],
   template: `
     @let image = images()[active()]!;
     @if (asBackground()) {
@@ -18,11 +20,11 @@ export interface CarouselImage {
     }
     <p aria-live="polite">{{ image.title }}</p>
     @if (images().length > 1) {
-      <button type="button" (click)="move(-1)">
-        <i class="fas fa-chevron-left" aria-hidden="true"></i><span class="visually-hidden">Previous</span>
+      <button type="button" [attr.aria-label]="'COMMON_BUTTONS.BUTTON_PREVIOUS' | translate" (click)="move(-1)">
+        <i class="fas fa-chevron-left" aria-hidden="true"></i>
       </button>
-      <button type="button" class="next" (click)="move(1)">
-        <i class="fas fa-chevron-right" aria-hidden="true"></i><span class="visually-hidden">Next</span>
+      <button type="button" class="next" [attr.aria-label]="'COMMON_BUTTONS.BUTTON_NEXT' | translate" (click)="move(1)">
+        <i class="fas fa-chevron-right" aria-hidden="true"></i>
       </button>
     }
   `,

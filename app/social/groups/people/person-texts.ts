@@ -21,8 +21,11 @@ export class PersonTexts {
   groups({ primaryGroup, secondaryGroup }: PersonRow): string {
     return [primaryGroup, secondaryGroup].filter(Boolean).join(BETWEEN);
   }
-  /** For somebody who has never signed in, the time since they joined. */
-  lastSeen({ lastSeenInfo, createdAt }: PersonRow): string {
-    return timeSince(lastSeenInfo[0]?.last_active ?? createdAt, new Date(), document.documentElement.lang || 'en');
+  /** For somebody who has never signed in, when they joined. */
+  seenAt({ lastSeenInfo, createdAt }: PersonRow): string {
+    return lastSeenInfo[0]?.last_active ?? createdAt;
+  }
+  lastSeen(person: PersonRow): string {
+    return timeSince(this.seenAt(person), new Date(), document.documentElement.lang || 'en');
   }
 }

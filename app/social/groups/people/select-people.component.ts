@@ -4,6 +4,7 @@ import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/materia
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { PeopleReply, PersonRow } from '../../../../domain/social/groups/person-row.ts';
 import { Analytics } from '../../../core/analytics.ts';
+import { TimeAgoPipe } from '../../../core/dates/time-ago.pipe.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { SearchbarComponent } from '../../../framework/header/searchbar.component.ts';
@@ -22,7 +23,15 @@ const TYPING_PAUSE_MS = 300;
 /** The people picker's dialog. */
 @Component({
   selector: 'app-select-people',
-  imports: [AvatarComponent, MatButtonModule, MatDialogModule, PeopleEndComponent, SearchbarComponent, TranslatePipe],
+  imports: [
+    AvatarComponent,
+    MatButtonModule,
+    MatDialogModule,
+    PeopleEndComponent,
+    SearchbarComponent,
+    TimeAgoPipe,
+    TranslatePipe,
+  ],
   templateUrl: './select-people.component.html',
   styleUrls: ['./person-lines.scss', './select-people.component.scss'],
 })

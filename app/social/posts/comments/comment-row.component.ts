@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { linkedParts } from '../../../../domain/records/linked-text.ts';
 import { excerpt } from '../../../../domain/records/shortened.ts';
 import { COMMENT_IMAGE } from '../../../../domain/social/posts/comments/comment.ts';
-import { TimeSincePipe } from '../../../core/dates/time-since.pipe.ts';
+import { TimeAgoPipe } from '../../../core/dates/time-ago.pipe.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { parseApiError } from '../../../core/rest/api-error.ts';
 import { MediaUrls } from '../../../core/sync/media-urls.ts';
@@ -26,7 +26,7 @@ import { nameOf, pictureOf } from './person-looks.ts';
     CommentComposerComponent,
     MatButtonModule,
     RouterLink,
-    TimeSincePipe,
+    TimeAgoPipe,
     TranslatePipe,
     WaitingMarkComponent,
   ],

@@ -1,19 +1,19 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { FlaggedPost } from '../../../../domain/social/posts/reports/flagged-post.ts';
-import { TimeSincePipe } from '../../../core/dates/time-since.pipe.ts';
+import { TimeAgoPipe } from '../../../core/dates/time-ago.pipe.ts';
 import type { Mode } from '../../../framework/forms/form-context.ts';
 import { PostContentComponent } from '../post-content.component.ts';
 
 /** The reported post, as it is now. */
 @Component({
   selector: 'app-flagged-post-content',
-  imports: [PostContentComponent, TimeSincePipe, TranslatePipe],
+  imports: [PostContentComponent, TimeAgoPipe, TranslatePipe],
   template: `
     @if (record()?.edited_since; as time) {
       <p class="edited">
         <i class="fas fa-pen" aria-hidden="true"></i>
-        {{ 'MODERATION.EDITED_SINCE' | translate: { time: time | timeSince } }}
+        {{ 'MODERATION.EDITED_SINCE' | translate: { time: time | timeAgo } }}
       </p>
     }
     @if (post(); as post) {

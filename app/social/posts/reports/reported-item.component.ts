@@ -3,7 +3,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { MediaKind } from '../../../../domain/media/media-kind.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
-import { TimeSincePipe } from '../../../core/dates/time-since.pipe.ts';
+import { TimeAgoPipe } from '../../../core/dates/time-ago.pipe.ts';
 import { SafeMarkupPipe } from '../../../core/markup/safe-markup.ts';
 import { MediaUrls } from '../../../core/sync/media-urls.ts';
 import { MediaPreviewComponent } from '../../../framework/files/media-preview.component.ts';
@@ -15,7 +15,7 @@ import { sorted, type Reported } from './reported.ts';
 /** What the report popup is about: a post, a person or a chat message. */
 @Component({
   selector: 'app-reported-item',
-  imports: [AvatarComponent, MediaPreviewComponent, PostContentComponent, SafeMarkupPipe, TimeSincePipe, TranslatePipe],
+  imports: [AvatarComponent, MediaPreviewComponent, PostContentComponent, SafeMarkupPipe, TimeAgoPipe, TranslatePipe],
   template: `
     <div class="who">
       <app-avatar [picture]="picture()" [name]="initialsOf()" />
@@ -26,17 +26,17 @@ import { sorted, type Reported } from './reported.ts';
         }
         @if (item().post; as post) {
           <small>{{ 'POSTS.POST_AUDIENCE' | translate }}: {{ audience() }}</small>
-          <small>{{ 'MODERATION.POSTED_AGO' | translate: { time: post.updatedTime | timeSince } }}</small>
+          <small>{{ 'MODERATION.POSTED_AGO' | translate: { time: post.updatedTime | timeAgo } }}</small>
         }
         @if (item().user; as user) {
           <small>{{ role() }}</small>
           @if (user.last_active) {
-            <small>{{ 'MODERATION.ACTIVE_AGO' | translate: { time: user.last_active | timeSince } }}</small>
+            <small>{{ 'MODERATION.ACTIVE_AGO' | translate: { time: user.last_active | timeAgo } }}</small>
           }
         }
         @if (item().message?.createdAt; as time) {
           <small>
-            {{ 'MODERATION.SENT_AGO' | translate: { time: time | timeSince } }}
+            {{ 'MODERATION.SENT_AGO' | translate: { time: time | timeAgo } }}
             @if (readMark(); as mark) {
               · <i class="fas" [class]="mark === 'UNREAD' ? 'fa-check' : 'fa-check-double'" aria-hidden="true"></i>
               {{ 'MODERATION.' + mark | translate }}

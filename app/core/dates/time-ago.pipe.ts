@@ -1,5 +1,5 @@
 import { inject, Injectable, Pipe, signal, type PipeTransform } from '@angular/core';
-import { timeSince } from '../../../domain/dates/time-since.ts';
+import { timeAgo } from '../../../domain/dates/time-since.ts';
 
 @Injectable({ providedIn: 'root' })
 class Minutes {
@@ -10,16 +10,16 @@ class Minutes {
   }
 }
 
-/** "3 hours", without "ago". It follows the clock while the page stays open. */
-@Pipe({ name: 'timeSince', pure: false })
-export class TimeSincePipe implements PipeTransform {
+/** "3 hours ago". It follows the clock while the page stays open. */
+@Pipe({ name: 'timeAgo', pure: false })
+export class TimeAgoPipe implements PipeTransform {
   readonly #minutes = inject(Minutes);
   #last?: { key: string; text: string };
 
   transform(date: string): string {
     const key = `${date} ${this.#minutes.passed()}`;
     if (this.#last?.key !== key)
-      this.#last = { key, text: timeSince(date, new Date(), document.documentElement.lang || 'en') };
+      this.#last = { key, text: timeAgo(date, new Date(), document.documentElement.lang || 'en') };
     return this.#last.text;
   }
 }
