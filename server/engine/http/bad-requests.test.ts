@@ -227,6 +227,11 @@ const cases: readonly [name: string, status: number, request: Request][] = [
   ['an action named like a member', 400, () => admin.ask('POST', 'boats?action=constructor', {})],
   ['a change without a record', 400, () => admin.ask('PUT', 'boats', { notes: 'x' })],
   ['an unknown address', 404, () => server.visitor.ask('GET', '/api/v2/boats')],
+  ...(['POST', 'PUT', 'PATCH', 'DELETE'] as const).flatMap((method): typeof cases => [
+    [`${method} with JSON to an unknown address`, 404, () => server.visitor.ask(method, '/nothing', { name: 'x' })],
+    [`${method} with a form to an unknown address`, 404, () => admin.ask(method, '/api/v2/boats', parts('a', 'x'))],
+    [`${method} to a published file`, 404, () => admin.ask(method, '/assets/enterprises/1/languages.json', '{"a"')],
+  ]),
   ['a broken address', 400, () => server.visitor.ask('GET', '/%zz')],
 ];
 

@@ -145,6 +145,8 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
         .header('access-control-max-age', '600')
         .code(204)
         .send();
+    // Nobody has met the sender of a body that no route takes, so it is not read.
+    if (request.is404 && !isReading(request)) throw notFound();
   });
 
   const policy = pagePolicy(server.settings, (where, error) => server.log(where, error));
@@ -275,11 +277,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
 
   http.setNotFoundHandler((request, reply) => {
     const path = request.url.split('?')[0]!;
-    if (!isReading(request) || path.startsWith('/api/') || /\.\w+$/.test(path))
-      return reply
-        .header('cache-control', 'no-store')
-        .code(404)
-        .send({ statusCode: 404, message: 'Not found' } satisfies ServerError);
+    if (path.startsWith('/api/') || /\.\w+$/.test(path)) throw notFound();
     // Any other URL serves the app, whose router handles it.
     return reply
       .header('cache-control', 'no-cache')

@@ -7,8 +7,7 @@ import { readContent } from '../http/read-content.ts';
 const LARGEST_REPLY = 256 * 1024;
 const LONGEST_ADDRESS = 2000;
 
-const NOT_PUBLIC = new BlockList();
-for (const range of [
+const NOT_PUBLIC_IPV4 = [
   '0.0.0.0/8',
   '10.0.0.0/8',
   '100.64.0.0/10',
@@ -19,14 +18,26 @@ for (const range of [
   '192.168.0.0/16',
   '198.18.0.0/15',
   '224.0.0.0/3',
-  '::/127',
-  'fc00::/7',
-  'fe80::/10',
-  'ff00::/8',
-]) {
+];
+const NOT_PUBLIC_IPV6 = ['::/96', '64:ff9b:1::/48', 'fc00::/7', 'fe80::/10', 'fec0::/10', 'ff00::/8'];
+
+const NOT_PUBLIC = new BlockList();
+for (const range of NOT_PUBLIC_IPV6) {
   const [address, bits] = range.split('/') as [string, string];
-  NOT_PUBLIC.addSubnet(address, Number(bits), isIP(address) === 6 ? 'ipv6' : 'ipv4');
+  NOT_PUBLIC.addSubnet(address, Number(bits), 'ipv6');
 }
+for (const range of NOT_PUBLIC_IPV4) {
+  const [address, bits] = range.split('/') as [string, string];
+  const hex = Buffer.from(address.split('.').map(Number)).toString('hex');
+  NOT_PUBLIC.addSubnet(address, Number(bits), 'ipv4');
+  // Gateways forward these to the IPv4 address that they hold: NAT64 (RFC 6052) and 6to4 (RFC 3056).
+  NOT_PUBLIC.addSubnet(`64:ff9b::${address}`, 96 + Number(bits), 'ipv6');
+  NOT_PUBLIC.addSubnet(`2002:${hex.slice(0, 4)}:${hex.slice(4)}::`, 16 + Number(bits), 'ipv6');
+}
+
+/** Whether an address that a name has led to is one of the internet, not of this machine or its network. */
+export const isPublic = (address: string): boolean =>
+  !NOT_PUBLIC.check(address, isIP(address) === 6 ? 'ipv6' : 'ipv4');
 
 const refused = (origin: string) => new Error(`The address is not public: ${origin}`);
 
@@ -34,8 +45,7 @@ const refused = (origin: string) => new Error(`The address is not public: ${orig
 export const publicLookup: LookupFunction = (host, options, done) =>
   lookup(host, { ...options, all: true }, (error, found) => {
     if (error) return done(error, []);
-    if (found.some(({ address, family }) => NOT_PUBLIC.check(address, family === 6 ? 'ipv6' : 'ipv4')))
-      return done(refused(host), []);
+    if (!found.every(({ address }) => isPublic(address))) return done(refused(host), []);
     return options.all ? done(null, found) : done(null, found[0]!.address, found[0]!.family);
   });
 
