@@ -93,6 +93,32 @@ test('whoever sees a record sees its files, and whoever edits it changes them', 
   expect((await send(admin, [entry('year.txt')])).status).toBe(200);
 });
 
+test.each([
+  ['ridge.member', 'posts', 'POST'],
+  ['ridge.member', 'events', 'EVENTS'],
+  ['ridge.member', 'groups', 'GROUP'],
+  ['ridge.member', 'facilityreservations', 'RESERVATIONS'],
+  ['ridge.member', 'surveys', 'SURVEYS'],
+  ['ridge.member', 'donateprojects', 'DONATE_PROJECTS'],
+  // An approved request for absence, and closed runs.
+  ['harbour.employee', 'workabsences', 'WORK_ABSENCES'],
+  ['harbour.hr.manager', 'workpayrolls', 'WORK_PAYROLL'],
+  ['harbour.hr.manager', 'workattendances', 'WORK_ATTENDANCES'],
+])('%s changes the files of those %s only that they may edit now', async (account, path, object_type) => {
+  const who = await server.signIn(account);
+  const { rows } = await who.list(`${path}?type=list`);
+  const isDone = async (answer: Promise<{ status: number }>) => (await answer).status === 200;
+  const editable = await Promise.all(rows.map(({ _id }) => isDone(who.ask('PUT', `${path}/${_id}`, {}))));
+  expect(new Set(editable)).toEqual(new Set([true, false]));
+  for (const [i, { _id }] of rows.entries()) {
+    host = { object_type, object_id: _id };
+    expect(await isDone(send(who, [entry('more.txt')])), `${_id}`).toBe(editable[i]);
+    if (!editable[i]) continue;
+    const [file] = (await who.list<Attachment>(query())).rows;
+    expect((await who.ask('DELETE', `attachments/${file!._id}`)).status).toBe(200);
+  }
+});
+
 test('a file that can not be taken leaves the whole list as it was', async () => {
   await send(owner, [entry('plan.txt')]);
   const before = [await stored(), await kept()];

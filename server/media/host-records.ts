@@ -1,5 +1,6 @@
 import { notFound } from '../engine/http/refusal.ts';
 import { checkWritable } from '../engine/records/access.ts';
+import { checkRules } from '../engine/records/action-rules.ts';
 import type { AnyCollection } from '../engine/records/collection.ts';
 import { findReadable } from '../engine/records/read-records.ts';
 import { enterpriseIdOf } from '../engine/records/records.ts';
@@ -30,11 +31,12 @@ export async function readableHost(name: HostName, work: Work): Promise<Host> {
   return { ...name, enterpriseId: enterpriseIdOf(record) };
 }
 
-/** Refuses callers who may not edit the record. */
+/** Refuses callers who may not edit the record now: its files are part of it. */
 export async function editableHost(name: HostName, work: Work): Promise<Host> {
   const collection = await collectionOf(name, work);
   const record = await findReadable(collection, name.object_id, work);
   const enterpriseId = enterpriseIdOf(record);
   await checkWritable(collection, work, ['EDIT'], enterpriseId, record);
+  await checkRules(collection.core, ['EDIT'], record, work);
   return { ...name, enterpriseId };
 }

@@ -36,8 +36,7 @@ for (const range of NOT_PUBLIC_IPV4) {
 }
 
 /** Whether an address that a name has led to is one of the internet, not of this machine or its network. */
-export const isPublic = (address: string): boolean =>
-  !NOT_PUBLIC.check(address, isIP(address) === 6 ? 'ipv6' : 'ipv4');
+export const isPublic = (address: string): boolean => !NOT_PUBLIC.check(address, isIP(address) === 6 ? 'ipv6' : 'ipv4');
 
 const refused = (origin: string) => new Error(`The address is not public: ${origin}`);
 
