@@ -130,6 +130,7 @@ async function write(rows: readonly Row[], columns: readonly Column[], what: Imp
   const draft = await draftFrom(rows, columns, what, work);
   await collection.import!.complete?.({ draft: draft as never, work });
   if (!change) {
+    await collection.import!.completeNew?.({ draft: draft as never, work });
     await createRecord(collection, draft, [], work);
     return 'Created';
   }

@@ -3,7 +3,8 @@ import { mayGiveRole, maySetExpiry } from '../../../domain/admin/users/managing-
 import { LONGEST_SCRIPT, type ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
 import { userType } from '../../../domain/admin/users/user-type.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
-import { notAllowed, notValid } from '../../engine/http/refusal.ts';
+import { NOT_VALID } from '../../../domain/records/rules.ts';
+import { notAllowed, notValid, Refusal } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import type { Draft } from '../../engine/records/collection.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
@@ -66,7 +67,7 @@ async function typesOf(sent: readonly unknown[], role: string, enterpriseId: num
   const ids = new Set(sent.map((entry) => (isObject(entry) ? Number(entry['user_type_id'] ?? entry['_id']) : NaN)));
   return [...ids].map((id) => {
     const type = offered.find(({ _id }) => _id === id) ?? kept.find(({ user_type_id }) => user_type_id === id);
-    if (!type) throw notValid('user_types');
+    if (!type) throw new Refusal(400, `Not a user type of the role ${role}`, { text: NOT_VALID, field: 'user_types' });
     const { user_type_name, user_type_display_name } = type;
     return { user_type_id: id, user_type_name, user_type_display_name };
   });

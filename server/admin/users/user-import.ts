@@ -4,6 +4,7 @@ import { userType, type UserType } from '../../../domain/admin/users/user-type.t
 import { sport } from '../../../domain/sports/teams/sport.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import type { ImportOptions } from '../../engine/records/collection.ts';
+import type { Complete } from '../../engine/records/hooks.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
 
 const namesIn = (cell: unknown) =>
@@ -25,11 +26,18 @@ const named = <T>(cell: unknown, known: readonly T[], namesOf: (one: T) => strin
 
 const typeNames = (one: UserType) => [one.user_type_name, ...textsOf(one, 'user_type_display_name')];
 
+type Row = ManagedProfile & { user_type?: string; sport?: string };
+
+async function nameTypes(cell: unknown, { draft, work: { records } }: Complete<Row>): Promise<void> {
+  const known = await sharedRecords(records, userType, draft.enterprise!.enterprise_id);
+  const types = named(cell, known, typeNames, 'user type');
+  draft.user_types = types.map(({ _id }) => ({ user_type_id: _id }));
+}
 /**
- * One person a row. `user_type` and `sport` hold names with commas between. A type implies its role, and a sport
- * without either makes an athlete.
+ * One person a row. `user_type` and `sport` hold names with commas between. A newcomer's type implies the role, and a
+ * sport without either makes an athlete.
  */
-export const userImport: ImportOptions<ManagedProfile & { user_type?: string; sport?: string }> = {
+export const userImport: ImportOptions<Row> = {
   key: ['user_account'],
   columns: [
     'user_account',
@@ -43,18 +51,20 @@ export const userImport: ImportOptions<ManagedProfile & { user_type?: string; sp
     'alternative_phone',
     'sport',
   ],
-  async complete({ draft, work: { records } }) {
-    const { enterprise_id } = draft.enterprise!;
+  async complete(row) {
+    const { draft, work } = row;
     if (draft.sport) {
-      const known = await records.find(sport, { path: 'enterprise.enterprise_id', is: [0, enterprise_id] });
+      const is = [0, draft.enterprise!.enterprise_id];
+      const known = await work.records.find(sport, { path: 'enterprise.enterprise_id', is });
       const sports = named(draft.sport, known, (one) => [one.sport_name, one.display_name], 'sport');
       draft.sports = sports.map(({ _id }) => ({ sport_id: _id }));
     }
-    const cell = draft.user_type || (draft.sport && !draft.user_role ? 'ATHLETES' : '');
-    if (!cell) return;
-    const known = await sharedRecords(records, userType, enterprise_id);
-    const types = named(cell, known, typeNames, 'user type');
-    draft.user_types = types.map(({ _id }) => ({ user_type_id: _id }));
-    draft.user_role ??= types[0]?.user_role;
+    if (draft.user_type) await nameTypes(draft.user_type, row);
+  },
+  async completeNew(row) {
+    const { draft, work } = row;
+    if (draft.sport && !draft.user_type && !draft.user_role) await nameTypes('ATHLETES', row);
+    const [first] = draft.user_types ?? [];
+    if (first) draft.user_role ??= (await work.records.get(userType, first.user_type_id!))?.user_role;
   },
 };

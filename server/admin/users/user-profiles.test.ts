@@ -142,6 +142,39 @@ describe('creating', () => {
     expect(await listed(admin, `search=book.&usertypeids=[${type('ATHLETES')._id}]`)).toHaveLength(1);
     expect(await mailsTo(server.dataFolder, 'book.ada@example.org')).toHaveLength(1);
   });
+
+  it('changes by a workbook what its rows name, and nobody by their sports', async () => {
+    const coach = person('import.coach', { user_types: [type('COACHES')] });
+    await admin.post('userprofiles', coach);
+    const people = [coach.user_account, 'ridge.admin', 'ridge.fan', 'ridge.member'];
+    const all = () => Promise.all(people.map((account) => profileOf(account)));
+    const update = async (updateColums: string[], header: string[], rows: string[][]) => {
+      const book = new Uint8Array(await writeWorkbook('Users', { header, rows }));
+      const asked = { enterpriseId: 1, type: 'update', updateColums };
+      const form = admin.form(['importsData', asked], ['excelFile', 'users.xlsx', book]);
+      return admin.post('userprofiles/importdata', form);
+    };
+    const before = await all();
+    const played = people.map((account) => [account, 'Basketball']);
+    expect(await update(['sport'], ['user_account', 'sport'], played)).toMatchObject({ rows: 4, refused: 0 });
+    const changed = { updatedAt: expect.anything(), updated_by: expect.anything() };
+    const sports = [expect.objectContaining({ sport_name: 'BASKETBALL' })];
+    expect(await all()).toEqual(before.map((one) => ({ ...one, ...changed, sports })));
+
+    // A type of another role is no word about the role; nobody gives one above their own.
+    const columns = ['user_account', 'user_type', 'user_role'];
+    const rows = [
+      ['ridge.fan', 'Athletes', ''],
+      ['ridge.member', '', 'Super administrator'],
+      [coach.user_account, 'Fan', 'External user'],
+    ];
+    expect(await update(['user_type', 'user_role'], columns, rows)).toMatchObject({ refused: 2 });
+    const roles = before.map((one) => one.user_role.lookup_name);
+    expect((await all()).map((one) => one.user_role.lookup_name)).toEqual([
+      'ENTERPRISE_EXTERNAL_USER',
+      ...roles.slice(1),
+    ]);
+  });
 });
 
 describe('changing', () => {

@@ -74,8 +74,10 @@ export interface ImportOptions<T, Path extends string = FieldPath<T>> {
   readonly columns: readonly Path[];
   /** `complete` lays rows over the stored lines. So each row of a change can succeed or fail by itself. */
   readonly mergesLines?: true;
-  /** Adds what a row only implies, such as the ids of what it names. */
+  /** Puts what a row says into the record's own fields, such as the ids of what it names. */
   complete?(row: Complete<T>): void | Promise<void>;
+  /** Adds what a new record needs where its row says nothing. An update changes nothing that its row doesn't name. */
+  completeNew?(row: Complete<T>): void | Promise<void>;
 }
 
 export interface CollectionOptions<

@@ -32,10 +32,12 @@ export default collection(teacher, {
       'address.email',
       'address.phone',
     ],
-    async complete({ draft, work }) {
-      draft.status ??= await lookupRef(work, 'TEACHER_STATUSES', 'ACTIVE');
+    complete({ draft }) {
       const [first] = draft.address ?? [];
       if (first) first.primary = true;
+    },
+    async completeNew({ draft, work }) {
+      draft.status ??= await lookupRef(work, 'TEACHER_STATUSES', 'ACTIVE');
     },
   },
 });

@@ -177,9 +177,11 @@ it("puts whoever registers into the enterprise's own group", async () => {
 });
 
 it('imports groups and members, and says which rows it refused', async () => {
-  const imported = async (pageName: string, header: string[], ...rows: Cell[][]) => {
+  const imported = async (pageName: string, header: string[], ...rows: Cell[][]) =>
+    importing({ pageName }, header, rows);
+  const importing = async (asked: object, header: string[], rows: Cell[][]) => {
     const file = Uint8Array.from(await writeWorkbook('Sheet', { header, rows }));
-    const form = admin.form(['importsData', { enterpriseId: 1, pageName }], ['excelFile', 'a.xlsx', file]);
+    const form = admin.form(['importsData', { enterpriseId: 1, ...asked }], ['excelFile', 'a.xlsx', file]);
     const { fileName } = await admin.post<{ fileName: string }>('importsdataapi', form);
     const report = await fetch(`${server.address}static/${fileName}`, { headers: { token: admin.token! } });
     return (await readWorkbook(Buffer.from(await report.arrayBuffer()))).rows.map((row) => row.at(-1));
@@ -201,7 +203,14 @@ it('imports groups and members, and says which rows it refused', async () => {
       ['Basketball', 'jonas.weber'],
     ),
   ).toEqual(['Created', 'Refused: Already a member', 'Refused: Blocked in this group']);
-  expect(await groupNamed('Hockey')).toMatchObject({ count_active_members: 2, coordinators: [{ f_name: 'Leo' }] });
+  const about = { pageName: 'groups', type: 'update', updateColums: ['description'] };
+  expect(await importing(about, ['group_name', 'description'], [['Hockey', 'On grass']])).toEqual(['Changed']);
+  expect(await groupNamed('Hockey')).toMatchObject({
+    description: 'On grass',
+    organizer: { f_name: 'Clara' },
+    count_active_members: 2,
+    coordinators: [{ f_name: 'Leo' }],
+  });
   const { _id } = await groupNamed('Staff Room');
   expect((await maya.ask('POST', 'groupmembers', { group: _id, user_profile: ids['Maya'] })).status).toBe(403);
 });

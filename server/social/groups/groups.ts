@@ -108,16 +108,25 @@ const switchTo = (status: 'ACTIVE' | 'INACTIVE'): Action<Group> => ({
 });
 
 /** A workbook names the organizer by account; without one it is whoever imports. */
-async function findOrganizer({ draft, work }: Complete<Group>): Promise<void> {
-  const account = (draft.organizer as { user_account?: string } | undefined)?.user_account;
-  const profile = await work.records.first(userProfile, {
-    all: [
-      { path: 'enterprise.enterprise_id', is: draft.enterprise!.enterprise_id },
-      account ? { path: 'user_account', is: account } : { path: 'user_id', is: work.caller.userId },
-    ],
+const personWith = async (who: Condition, { draft, work }: Complete<Group>) =>
+  work.records.first(userProfile, {
+    all: [{ path: 'enterprise.enterprise_id', is: draft.enterprise!.enterprise_id }, who],
   });
-  if (!profile) throw badRequest(account ? `No member has the account ${account}` : 'The organizer is missing');
-  draft.organizer = named(profile);
+
+async function findOrganizer(row: Complete<Group>): Promise<void> {
+  const is = (row.draft.organizer as { user_account?: string } | undefined)?.user_account;
+  if (!is) return;
+  const profile = await personWith({ path: 'user_account', is }, row);
+  if (!profile) throw badRequest(`No member has the account ${is}`);
+  row.draft.organizer = named(profile);
+}
+
+/** Whoever imports a group organizes it, unless its row names somebody. */
+async function organizeNew(row: Complete<Group>): Promise<void> {
+  if (row.draft.organizer) return;
+  const profile = await personWith({ path: 'user_id', is: row.work.caller.userId }, row);
+  if (!profile) throw badRequest('The organizer is missing');
+  row.draft.organizer = named(profile);
 }
 
 export default collection(group, {
@@ -162,6 +171,7 @@ export default collection(group, {
       'messages_broadcasting',
     ],
     complete: findOrganizer,
+    completeNew: organizeNew,
   },
   memberAdded: welcome,
   memberLeaving: handOver,
