@@ -63,6 +63,8 @@ export interface Visible extends Hook {
   readonly picking: boolean;
   /** For any list. */
   readonly query?: Readonly<Record<string, string>>;
+  /** When one record is opened. */
+  readonly record?: StoredRecord;
 }
 
 export interface Filter extends Hook {

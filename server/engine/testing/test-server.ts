@@ -1,6 +1,9 @@
 import { rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll } from 'vitest';
+import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
+import { accountIdOf } from '../session/sessions.ts';
 import { emptyDataFolder, newDataFolder } from './first-data.ts';
 import { startServerProcess, type ServerProcess } from './server-process.ts';
 import { Visitor } from './visitor.ts';
@@ -11,6 +14,8 @@ export interface TestServer extends ServerProcess {
   readonly visitor: Visitor;
   /** Signs in one of the demo accounts, in the given enterprise or the account's usual one. */
   signIn(account: string, enterpriseId?: number): Promise<Visitor>;
+  /** Takes a demo account into a further enterprise, as a fan unless the role says otherwise. */
+  admit(account: string, enterpriseId: number, role?: string): Promise<void>;
 }
 
 /** Starts a server with demo content for a test file: `const server = await startTestServer()` at its top. */
@@ -28,10 +33,26 @@ export async function startTestServer(env: Readonly<Record<string, string>> = {}
     ...env,
   });
   const visitor = new Visitor(running.address);
+  const signIn: TestServer['signIn'] = (account, enterpriseId) => visitor.signIn(account, 'secret', enterpriseId);
   return {
     ...running,
     dataFolder,
     visitor,
-    signIn: (account, enterpriseId) => visitor.signIn(account, 'secret', enterpriseId),
+    signIn,
+    async admit(account, enterprise_id, role = 'ENTERPRISE_EXTERNAL_USER') {
+      const codes = await visitor.get<Record<string, LookupRef[]>>('/assets/enterprises/1/lookup_codes/list/en.json');
+      const user_role = codes['USER_ROLES']!.find(({ lookup_name }) => lookup_name === role);
+      const [own] = (await (await signIn(account)).list<UserProfile>('userprofiles?type=list')).rows;
+      const { f_name, l_name } = own!;
+      const person = {
+        user_id: accountIdOf(own!),
+        user_account: account,
+        f_name,
+        l_name,
+        email: 'new@example.org',
+      };
+      const platform = await signIn('super.admin');
+      await platform.post('userprofiles', { ...person, user_role, enterprise: { enterprise_id } });
+    },
   };
 }

@@ -1,23 +1,32 @@
 import { group, type Group } from '../../../domain/social/groups/group.ts';
 import { groupIdOf, type AudienceEntry, type PostTag } from '../../../domain/social/posts/post.ts';
+import { flaggedPost } from '../../../domain/social/posts/reports/flagged-post.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
+import type { StoredRecord } from '../../../domain/records/references.ts';
 import { outsideArchives } from '../../admin/config/data-archives.ts';
 import { notAllowed } from '../../engine/http/refusal.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
-import type { Query } from '../../engine/records/list-request.ts';
+import type { Visible } from '../../engine/records/hooks.ts';
+import { enterpriseIdOf } from '../../engine/records/records.ts';
 import { inCircle, isPlatform, mayActIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { activeMemberIds, groupIdsOf } from '../groups/memberships.ts';
 
+/** Moderators open the posts that are reported to them, and only those. Their lists are like everybody's. */
+async function isReportedTo({ caller, records, server }: Work, record: StoredRecord): Promise<boolean> {
+  const owner = enterpriseIdOf(record);
+  if (!mayActIn(caller, owner) || !(await server.rights.can(caller, 'FLAGGED_POSTS', 'VIEW', owner))) return false;
+  return !!(await records.first(flaggedPost, { path: 'post.post_id', is: record._id }));
+}
+
 /** The posts that the caller sees. Lists leave drafts out unless they ask for them. */
-export async function visiblePosts(work: Work, query?: Query): Promise<Condition> {
+export async function visiblePosts({ work, query, record }: Visible): Promise<Condition> {
   const { caller } = work;
   const own: Condition = { path: 'created_by._id', is: caller.profileId };
   const published: Condition = { path: 'is_published', is: true };
   if (query?.['is_published'] === 'false') return own;
-  // Moderators open the posts that are reported to them; their lists are like everybody's.
-  if (!query && (await work.server.rights.can(caller, 'FLAGGED_POSTS', 'VIEW'))) return { any: [own, published] };
+  if (record && (await isReportedTo(work, record))) return { any: [own, published] };
   const inGroups = isPlatform(caller) ? [] : [{ path: 'groups.group_id', is: await groupIdsOf(work) }];
   const addressed: Condition = { all: [{ path: 'is_blocked', is: false }, ...inGroups] };
   if (!query) return { any: [own, { all: [published, addressed] }] };

@@ -45,6 +45,22 @@ async function listen({ address, token }: Visitor) {
   return heard;
 }
 
+it('opens posts of private groups to moderators only once they are reported, and to nobody who moderates elsewhere', async () => {
+  await server.admit('harbour.admin', 1);
+  const [abroad, asFan] = [await server.signIn('harbour.admin'), await server.signIn('harbour.admin', 1)];
+  const { _id } = await withPicture(member, { ...to(year), post_text: 'For the class alone' });
+  const opens = async (who: Visitor) => [
+    (await who.ask('GET', `posts/${_id}`)).status,
+    (await who.ask('GET', `posts/${_id}?type=likedby`)).status,
+    (await act(who, _id, 'like', { like: true })).status,
+    (await who.ask('GET', `postcomments?type=thread&post_id=${_id}`)).status,
+  ];
+  const [closed, open] = [Array(4).fill(404), Array(4).fill(200)];
+  expect([await opens(abroad), await opens(asFan), await opens(admin)]).toEqual([closed, closed, closed]);
+  await athlete.post('flaggedposts?action=report', { post_id: _id, post_flag_reason: { lookup_name: 'SPAM' } });
+  expect([await opens(abroad), await opens(asFan), await opens(admin)]).toEqual([closed, closed, open]);
+});
+
 it('shows and announces a post to its groups only', async () => {
   const [inside, outside] = [await listen(member), await listen(coach)];
   const made = await withPicture(member, {

@@ -72,7 +72,7 @@ async function supporters(work: Work, core: AnyCore, condition: Condition, time:
 
 export const posts: Collection<Post> = collection(post, {
   sort: 'updatedTime$-1',
-  visible: ({ work, query }) => visiblePosts(work, query),
+  visible: visiblePosts,
   hidden: ({ record }) => (!record || record.is_archive ? ['post_file_path', 'post_poster_path'] : []),
   filters: {
     parent_post: ({ value }) => {

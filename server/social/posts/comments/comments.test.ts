@@ -55,8 +55,10 @@ it('keeps comments and their pictures within the audience', async () => {
     expect(await status(outsider, 'POST', '', { post_id, post_comment: 'Hello' })).toBe(404);
     expect((await outsider.list('postcomments?type=list')).rows).toEqual([]);
   }
-  // A moderator reads the post, but is not in its group.
+  // A moderator reads a reported post, but is not in its group.
   const [club] = (await member.list('posts?type=list&search=bottle rocket')).rows;
+  const inClub = await server.signIn('demo.admin');
+  await inClub.post('flaggedposts?action=report', { post_id: club!._id, post_flag_reason: { lookup_name: 'SPAM' } });
   expect(await status(admin, 'POST', '', { post_id: club!._id, post_comment: 'Hello' })).toBe(403);
 
   await coach.remove(`posts/${post_id}`);
