@@ -1,9 +1,8 @@
 import { inject } from '@angular/core';
 import { listPageNamesEnum } from '../../domain/constants/list-page-names.ts';
-import { displayStatusOf, isOpenEvent, statusFlagsOf } from '../../domain/events/event-rules.ts';
+import { displayStatusOf, isOpenEvent } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import { RecordLookups } from '../core/records/record-lookups.ts';
-import { Collections } from '../core/rest/collections.ts';
 import { actions, enterprise, figure, fixed, lookup, text } from '../framework/columns/column.ts';
 import { kind } from '../framework/kinds/kind.ts';
 import { eventActions, isGuest } from './event-actions.ts';
@@ -20,9 +19,6 @@ const statusOf = (one: Event, now: Date) =>
 const isInvited = (one: Event, now: Date) =>
   one.eventRegistrationData?.registration_status_field === 'is_invited' && isOpenEvent(one, now);
 const isSignedIn = () => !isGuest();
-
-/** The rules of the row actions read the status as flags, at the time of the device. */
-const withStatusFlags = (one: Event, now: Date) => ({ ...one, status: statusFlagsOf(one, now) }) as unknown as Event;
 
 export const events = kind(event, {
   title: 'COMMON_PAGE_TITLES.EVENTS',
@@ -80,10 +76,6 @@ export const events = kind(event, {
     async startView({ me }) {
       if (isGuest()) return undefined;
       return (await inject(RecordLookups).getUserProfileDetails(me)).default_view ? 'CALENDAR_VIEW' : undefined;
-    },
-    async fetch({ query, now }, force) {
-      const reply = await inject(Collections).of(event).list(query, force);
-      return { ...reply, rows: reply.rows.map((one) => withStatusFlags(one, now)) };
     },
   },
   create: createForm,

@@ -82,6 +82,14 @@ export const coordinatesEvent = ({ coordinators }: Organized, id: number | undef
   !!coordinators?.some((one) => profileIdOf(one) === id);
 export const managesEvent = (event: Organized, id: number) => ownsEvent(event, id) || coordinatesEvent(event, id);
 
+/** Extending and inviting, as well as any change of the event's own data. */
+export const mayChange = (event: Event, { me, now }: Pick<Actor, 'me' | 'now'>) =>
+  managesEvent(event, me) && isOpenEvent(event, now);
+export const mayInvite = (event: Event, actor: Pick<Actor, 'me' | 'now'>) =>
+  mayChange(event, actor) && !event.invite_all;
+export const mayRepeat = (event: Event, { me, now }: Pick<Actor, 'me' | 'now'>) =>
+  managesEvent(event, me) && displayStatusOf(event, now) === 'CLOSED';
+
 /** Its managers, and those who may act for them. */
 export const runsEvent = (event: Organized, actor: Person) => managesEvent(event, actor.me) || isStaff(actor.role);
 

@@ -22,14 +22,15 @@ import type { GroupRef } from '../social/groups/group-member.ts';
 import type { EventRegistration } from './event-registration.ts';
 import {
   closesInTime,
-  displayStatusOf,
   feeIsAmount,
   hasFee,
   isElsewhere,
   isInternal,
   isOnline,
   isOpenEvent,
-  managesEvent,
+  mayChange,
+  mayInvite,
+  mayRepeat,
   runsEvent,
 } from './event-rules.ts';
 import { mayCheckIn, mayCheckOut, mayRequest } from './member-rules.ts';
@@ -243,21 +244,15 @@ export const event = core<Event>({
   ],
   period: { start: 'start_datetime', end: 'end_datetime' },
   actions: {
-    EDIT: { when: (one, { me, now }) => managesEvent(one, me) && isOpenEvent(one, now) },
+    EDIT: { when: mayChange },
     ACTIVATE: { right: 'ACTIVATE', when: runsEvent },
     INACTIVATE: { right: 'INACTIVATE', when: runsEvent },
-    REBOOK: {
-      right: 'COPY',
-      when: (one, { me, now }) => managesEvent(one, me) && displayStatusOf(one, now) === 'CLOSED',
-    },
-    INVITE: {
-      right: 'INVITE_MEMBERS',
-      when: (one, { me, now }) => managesEvent(one, me) && isOpenEvent(one, now) && !one.invite_all,
-    },
+    REBOOK: { right: 'COPY', when: mayRepeat },
+    INVITE: { right: 'INVITE_MEMBERS', when: mayInvite },
     REQUEST: { right: 'REQUEST', when: (one, { now }) => mayRequest(one, one.eventRegistrationData, now) },
     checkin: { right: 'CHECKIN', when: (one, actor) => mayCheckIn(one, one.eventRegistrationData, actor) },
     checkout: { right: 'CHECKOUT', when: ({ eventRegistrationData: own }) => mayCheckOut(own) },
-    extend: { right: 'EXTEND', when: (one, { me, now }) => managesEvent(one, me) && isOpenEvent(one, now) },
+    extend: { right: 'EXTEND', when: mayChange },
     cancel: { right: 'CANCEL', when: (one, actor) => runsEvent(one, actor) && isOpenEvent(one, actor.now) },
   },
 });

@@ -1,7 +1,11 @@
 import { listPageNamesEnum as lists } from '../constants/list-page-names.ts';
 import { pageEnum } from '../constants/pages.ts';
 import { trackViewNamesEnum } from '../constants/track-views.ts';
-import type { DateValue } from '../dates/date-text.ts';
+import type { Poll } from '../engagement/polls/poll.ts';
+import type { Survey } from '../engagement/surveys/survey.ts';
+import type { TreasureHunt } from '../engagement/treasure-hunts/treasure-hunt.ts';
+import type { Event } from '../events/event.ts';
+import type { FacilityReservation } from '../facilities/reservations/reservation.ts';
 import type { PersonId } from '../records/actor.ts';
 import type { RowContext, RowRule, RuleAnswer } from './row-context.ts';
 
@@ -14,21 +18,6 @@ interface Organized {
 }
 interface EventStatus {
   readonly status?: { readonly is_closed?: boolean; readonly is_canceled?: boolean };
-}
-interface EventRow extends Organized, EventStatus {
-  readonly event_location_type?: Lookup;
-  readonly privacy_type?: Lookup;
-  readonly invite_all?: boolean;
-  readonly Requested?: boolean;
-  readonly enterprise?: { readonly enterprise_id?: number };
-  readonly start_datetime?: DateValue;
-  /** The person's own registration. */
-  readonly eventRegistrationData?: {
-    readonly _id?: number;
-    readonly registration_status?: { readonly is_active?: boolean };
-    readonly check_in_datetime?: DateValue;
-    readonly check_out_datetime?: DateValue;
-  };
 }
 interface GroupRow extends Organized {
   readonly group_status?: Lookup;
@@ -43,43 +32,27 @@ interface GroupRow extends Organized {
     readonly request_status?: boolean;
   };
 }
-interface QuestionRow extends Organized {
-  readonly start_datetime?: DateValue;
-  readonly end_datetime?: DateValue;
-  readonly canceled_status?: boolean;
-  readonly enabled_status?: boolean;
-  readonly statusDisplay?: string;
-}
-interface ReservationRow {
-  readonly created_by?: PersonId;
-  readonly reserved_by?: { readonly user_profile_id?: PersonId };
-  readonly is_canceled?: boolean;
-  readonly is_closed?: boolean;
-  readonly check_in_datetime?: DateValue;
-  readonly check_out_datetime?: DateValue;
-  readonly extended_end_datetime?: DateValue;
-}
 
 /** What the rules read of listed records, by the `page_name` that lists stamp on their rows. */
 export interface ListedRows {
-  readonly [lists.EVENTS]: EventRow;
-  readonly [lists.LIVE_EVENTS]: EventRow;
-  readonly [lists.BUY_LIVE_EVENTS]: EventRow;
+  readonly [lists.EVENTS]: Event;
+  readonly [lists.LIVE_EVENTS]: Event;
+  readonly [lists.BUY_LIVE_EVENTS]: Event;
   readonly [lists.EVENT_TICKETS]: EventStatus;
   readonly [lists.EVENT_BUY_TICKETS]: EventStatus;
   readonly [lists.EVENT_REQUESTED_TICKETS]: EventStatus;
   readonly [lists.GROUPS]: GroupRow;
-  readonly [lists.POLLS]: QuestionRow & { readonly pollVoteEnable?: boolean };
-  readonly [pageEnum.Surveys]: QuestionRow & { readonly surveyVoteEnable?: boolean; readonly count_responses?: number };
+  readonly [lists.POLLS]: Poll;
+  readonly [pageEnum.Surveys]: Survey;
   readonly [lists.PROJECTS]: Organized;
   readonly [lists.FACILITIES]: { readonly created_by?: PersonId };
-  readonly [lists.RESERVATIONS]: ReservationRow;
+  readonly [lists.RESERVATIONS]: FacilityReservation;
   readonly [lists.USERS]: { readonly userProfileId?: PersonId };
   readonly [pageEnum.USERS]: { readonly _id?: number; readonly status?: Lookup };
   readonly [pageEnum.ENTERPRISES]: { readonly _id?: number; readonly parent_enterprise_id?: { readonly _id?: number } };
   readonly [lists.EFFORT_LOGS]: { readonly status?: Lookup };
-  readonly [trackViewNamesEnum.ABSENCE]: { readonly start?: DateValue };
-  readonly [lists.TREASURE_HUNTS]: Organized & { readonly status?: string };
+  readonly [trackViewNamesEnum.ABSENCE]: { readonly start?: string };
+  readonly [lists.TREASURE_HUNTS]: TreasureHunt;
   readonly [lists.TREASURE_HUNTS_CLUES]: { readonly status?: string };
   readonly [lists.TOURNAMENT_EVENT_MEMBERS]: { readonly status?: string };
   readonly [lists.TOURNAMENT_EVENT_PARTICIPANTS]: {

@@ -2,9 +2,11 @@ import { listPageNamesEnum as lists } from '../constants/list-page-names.ts';
 import { pageEnum } from '../constants/pages.ts';
 import { recordStatusEnum } from '../constants/record-statuses.ts';
 import { trackViewNamesEnum } from '../constants/track-views.ts';
+import { mayEditConsultation, mayRemoveSurvey } from '../engagement/consultations/consultation.ts';
+import { managesEvent } from '../events/event-rules.ts';
 import { byKind } from './listed-rows.ts';
-import { isCoordinator, isOnItsOwn, isOrganizer, runs } from './organizers.ts';
-import { hasReserved } from '../facilities/reservations/reservation-holders.ts';
+import { isOnItsOwn, isOrganizer, runs } from './organizers.ts';
+import { hasReserved } from '../facilities/reservations/reservation-rules.ts';
 import { isMe, isPrivileged } from '../records/actor.ts';
 import { isAhead, type RowRule } from './row-context.ts';
 
@@ -25,9 +27,8 @@ export const getActiveStatus: RowRule = (row, context) => {
 export const getUserStatus = byKind(
   {
     [lists.GROUPS]: (row, context) => !!row.actions?.activate_status && isOrganizer(row, context) && isOnItsOwn(row),
-    [lists.EVENTS]: (row, context) => isOrganizer(row, context) || isCoordinator(row, context),
-    // Answers already given would lose their meaning.
-    [pageEnum.Surveys]: (row, context) => runs(row, context) && Number(row.count_responses) < 1,
+    [lists.EVENTS]: (row, { me }) => managesEvent(row, me),
+    [pageEnum.Surveys]: (row, context) => mayEditConsultation(row, context, row.count_responses),
     [lists.PROJECTS]: runs,
     [lists.POLLS]: (row, context) => runs(row, context) && isAhead(row.start_datetime, context),
     [lists.FACILITIES]: (row, context) => isMe(row.created_by, context) || isPrivileged(context),
@@ -44,7 +45,7 @@ export const deleteAccess = byKind(
     [lists.GROUPS]: (row, context) => !!row.actions?.delete_status && isOrganizer(row, context) && isOnItsOwn(row),
     [lists.FACILITIES]: (row, context) => isMe(row.created_by, context) || isPrivileged(context),
     [lists.RESERVATIONS]: hasReserved,
-    [pageEnum.Surveys]: (row, context) => runs(row, context) && row.statusDisplay !== pageEnum.CLOSED,
+    [pageEnum.Surveys]: mayRemoveSurvey,
     [lists.POLLS]: runs,
     [lists.EFFORT_LOGS]: ({ status }) => status !== undefined && status.lookup_name !== recordStatusEnum.APPROVED,
     [trackViewNamesEnum.ABSENCE]: ({ start }, context) =>

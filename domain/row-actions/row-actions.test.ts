@@ -10,8 +10,6 @@ const member: RowContext = {
   enterpriseId: 3,
   selectedEnterpriseId: 3,
   now: new Date('2026-03-10T12:00:00Z'),
-  datePattern: 'DD-MMM-YYYY',
-  utcOffset: 330,
   voiceCalling: true,
   can: () => true,
 };
@@ -36,6 +34,7 @@ const mine = by({ _id: ME });
 const theirs = by({ _id: 8 });
 const coordinated = { ...theirs, coordinators: [{ user_profile_id: 5 }, { user_profile_id: ME }] };
 const open = { is_closed: false, is_canceled: false };
+const over = { start_datetime: '2026-03-10T10:00:00Z', end_datetime: '2026-03-10T11:00:00Z' };
 const lookup = (lookup_name: string) => ({ lookup_name });
 
 const reservation = {
@@ -57,13 +56,15 @@ const GROUP = 'EDIT INVITE REQUEST DELETE VOIPCALL';
 const event = {
   ...mine,
   page_name: 'Events',
-  status: open,
+  is_enabled: true,
   invite_all: false,
-  Requested: false,
   event_location_type: lookup('ONLINE'),
   privacy_type: lookup('Public'),
   start_datetime: NOW,
+  end_datetime: '2026-03-10T13:00:00Z',
+  registration_close_datetime: '2026-03-10T12:30:00Z',
 };
+const registered = { _id: 1, registration_status_field: 'is_active' };
 const EVENT = 'EDIT INVITE REQUEST SCHEDULECALL CHECKIN CHECKOUT EXTEND REBOOK';
 const live = { ...event, page_name: 'LiveEvents' };
 
@@ -73,8 +74,8 @@ const poll = {
   start_datetime: NOW,
   end_datetime: AFTER,
   pollVoteEnable: true,
-  enabled_status: true,
-  canceled_status: false,
+  is_enabled: true,
+  is_canceled: false,
 };
 const POLL = 'EDIT VOTE CHECKBOX2 DELETE EXTEND';
 const survey = {
@@ -82,9 +83,10 @@ const survey = {
   page_name: 'Surveys',
   surveyVoteEnable: true,
   count_responses: 0,
-  statusDisplay: 'IN_PROGRESS',
 };
 const SURVEY = 'EDIT RESPONSE CHECKBOX2 DELETE EXTEND';
+
+const hunt = { ...by(ME), page_name: 'TreasureHunts', start_datetime: NOW, end_datetime: AFTER };
 
 const media = { page_name: 'digitalassets', created_by: { _id: ME }, is_downloadable: true };
 
@@ -139,14 +141,6 @@ describe('what is offered', () => {
       'REBOOK',
     ],
     ['called off', { ...reservation, is_canceled: true, extended_end_datetime: BEFORE }, member, TIMES, ''],
-    [
-      "an end in the person's own zone and format",
-      { ...reservation, extended_end_datetime: '10-Mar-2026 17:31' },
-      member,
-      TIMES,
-      'CHECKIN EXTEND',
-    ],
-    ['the same a minute ago', { ...reservation, extended_end_datetime: '10-Mar-2026 17:29' }, member, TIMES, 'REBOOK'],
 
     ['my group', group, member, GROUP, GROUP],
     ["another's group", { ...group, ...theirs }, member, GROUP, 'INVITE REQUEST VOIPCALL'],
@@ -173,7 +167,7 @@ describe('what is offered', () => {
     ["another's event", { ...event, ...theirs }, member, EVENT, 'REQUEST SCHEDULECALL'],
     [
       'one that I am registered for',
-      { ...event, ...theirs, eventRegistrationData: { _id: 1, registration_status: { is_active: true } } },
+      { ...event, ...theirs, eventRegistrationData: registered },
       member,
       EVENT,
       'SCHEDULECALL CHECKIN',
@@ -183,18 +177,30 @@ describe('what is offered', () => {
       {
         ...event,
         ...theirs,
-        eventRegistrationData: { _id: 1, registration_status: { is_active: true }, check_in_datetime: BEFORE },
+        eventRegistrationData: { ...registered, check_in_datetime: BEFORE },
       },
       member,
       EVENT,
       'SCHEDULECALL CHECKOUT',
     ],
-    ['one that is still to come', { ...event, start_datetime: AFTER }, member, 'CHECKIN', ''],
+    ['one that begins in a minute', { ...event, start_datetime: '2026-03-10T12:01:00Z' }, member, 'CHECKIN', ''],
+    [
+      'one that lets people in fifteen minutes early',
+      {
+        ...event,
+        start_datetime: '2026-03-10T12:12:00Z',
+        facility: { facility_id: 1, facility_name: 'Hall' },
+        settings: { early_checkin_window_in_mins: 15 },
+      },
+      member,
+      'CHECKIN',
+      'CHECKIN',
+    ],
     ['one that the role can not check in to', event, withoutRights, 'CHECKIN', ''],
-    ['my event when it is over', { ...event, status: { ...open, is_closed: true } }, member, EVENT, 'EDIT REBOOK'],
-    ['my event when it was called off', { ...event, status: { ...open, is_canceled: true } }, member, EVENT, 'EDIT'],
+    ['my event when it is over', { ...event, ...over }, member, EVENT, 'EDIT REBOOK'],
+    ['my event when it was called off', { ...event, is_canceled: true }, member, EVENT, 'EDIT'],
     ['an event that all are invited to', { ...event, invite_all: true }, member, 'INVITE REQUEST', ''],
-    ['an event asked for already', { ...event, Requested: true }, member, 'INVITE REQUEST', 'INVITE'],
+    ['an event asked for already', { ...event, eventRegistrationData: { _id: 1 } }, member, 'INVITE REQUEST', 'INVITE'],
     ['a private event', { ...event, privacy_type: lookup('PRIVATE') }, member, 'INVITE REQUEST', 'INVITE'],
     ['an event at a place', { ...event, event_location_type: lookup('ON_SITE') }, member, 'SCHEDULECALL', ''],
     ['an event without its fields', { page_name: 'Events' }, platform, EVENT, ''],
@@ -210,7 +216,7 @@ describe('what is offered', () => {
     ],
     [
       'a live event that I am registered for',
-      { ...live, ...theirs, eventRegistrationData: { registration_status: { is_active: true } } },
+      { ...live, ...theirs, eventRegistrationData: registered },
       member,
       'CHECKIN CHECKOUT',
       'CHECKIN',
@@ -220,7 +226,7 @@ describe('what is offered', () => {
       {
         ...live,
         ...theirs,
-        eventRegistrationData: { registration_status: { is_active: true }, check_in_datetime: BEFORE },
+        eventRegistrationData: { ...registered, check_in_datetime: BEFORE },
       },
       member,
       'CHECKIN CHECKOUT',
@@ -261,11 +267,11 @@ describe('what is offered', () => {
     ["another's poll", poll, member, POLL, 'VOTE'],
     ['my poll that has begun', { ...poll, ...mine }, member, POLL, 'VOTE CHECKBOX2 DELETE EXTEND'],
     ['my poll before it begins', { ...poll, ...mine, start_datetime: AFTER }, member, POLL, 'EDIT CHECKBOX2 DELETE'],
-    ['my poll at its end', { ...poll, ...mine, end_datetime: NOW }, member, POLL, 'CHECKBOX2 DELETE EXTEND'],
+    ['my poll at its end', { ...poll, ...mine, end_datetime: NOW }, member, POLL, 'CHECKBOX2 DELETE'],
     ['a poll after its end, to an administrator', { ...poll, end_datetime: BEFORE }, admin, POLL, 'DELETE'],
     ['a poll after its end, to the platform', { ...poll, end_datetime: BEFORE }, platform, POLL, 'CHECKBOX2 DELETE'],
-    ['a poll that was called off, to an administrator', { ...poll, canceled_status: true }, admin, POLL, 'DELETE'],
-    ['a poll that is switched off', { ...poll, enabled_status: false }, admin, POLL, 'CHECKBOX2 DELETE'],
+    ['a poll that was called off, to an administrator', { ...poll, is_canceled: true }, admin, POLL, 'DELETE'],
+    ['a poll that is switched off', { ...poll, is_enabled: false }, admin, POLL, 'CHECKBOX2 DELETE'],
     ['a poll that I have voted in', { ...poll, pollVoteEnable: false }, member, POLL, ''],
     ['a poll, without the right to extend', { ...poll, ...mine }, withoutRights, 'EXTEND', ''],
 
@@ -279,8 +285,8 @@ describe('what is offered', () => {
       'EDIT CHECKBOX2 DELETE EXTEND',
     ],
     ['a survey with answers', { ...survey, count_responses: 1 }, admin, SURVEY, 'RESPONSE CHECKBOX2 DELETE EXTEND'],
-    ['a closed survey, to an administrator', { ...survey, statusDisplay: 'CLOSED' }, admin, 'CHECKBOX2 DELETE', ''],
-    ['my closed survey', { ...survey, ...mine, statusDisplay: 'CLOSED' }, member, 'CHECKBOX2 DELETE', 'CHECKBOX2'],
+    ['a closed survey, to an administrator', { ...survey, end_datetime: BEFORE }, admin, 'CHECKBOX2 DELETE', ''],
+    ['my closed survey', { ...survey, ...mine, end_datetime: BEFORE }, member, 'CHECKBOX2 DELETE', 'CHECKBOX2'],
 
     ['my facility', { page_name: 'Facilities', created_by: String(ME) }, member, 'EDIT DELETE', 'EDIT DELETE'],
     ["another's facility", { page_name: 'Facilities', created_by: { _id: 8 } }, member, 'EDIT DELETE', ''],
@@ -322,21 +328,9 @@ describe('what is offered', () => {
       '',
     ],
 
-    ['my treasure hunt', { ...mine, page_name: 'TreasureHunts', status: 'IN_PROGRESS' }, member, 'EXTEND', 'EXTEND'],
-    [
-      'my treasure hunt before it begins',
-      { ...mine, page_name: 'TreasureHunts', status: 'YET_TO_START' },
-      member,
-      'EXTEND',
-      '',
-    ],
-    [
-      "another's treasure hunt",
-      { ...theirs, page_name: 'TreasureHunts', status: 'IN_PROGRESS' },
-      platform,
-      'EXTEND',
-      '',
-    ],
+    ['my treasure hunt', hunt, member, 'EXTEND', 'EXTEND'],
+    ['my treasure hunt before it begins', { ...hunt, start_datetime: AFTER }, member, 'EXTEND', ''],
+    ["another's treasure hunt", { ...hunt, ...by(8) }, platform, 'EXTEND', ''],
     [
       'a clue before the hunt',
       { page_name: 'TreasureHuntsClues', status: 'YET_TO_START' },

@@ -1,23 +1,22 @@
 import { listPageNamesEnum as lists } from '../constants/list-page-names.ts';
 import { pageEnum } from '../constants/pages.ts';
-import { byKind, type ListedRows } from './listed-rows.ts';
+import { type Consultation, isOver } from '../engagement/consultations/consultation.ts';
+import { byKind } from './listed-rows.ts';
 import { isOrganizer } from './organizers.ts';
-import { isAhead, type RowContext, type RowRule } from './row-context.ts';
+import type { RowContext, RowRule } from './row-context.ts';
 
 /** Administrators switch what still runs; organizers and the platform at any time. */
-const canSwitch = (row: ListedRows['Polls'], context: RowContext) =>
+const canSwitch = (row: Consultation, context: RowContext) =>
   isOrganizer(row, context) ||
   context.enterpriseId === 0 ||
-  (context.role === 'ENTERPRISE_ADMIN' && row.canceled_status === false && isAhead(row.end_datetime, context));
+  (context.role === 'ENTERPRISE_ADMIN' && !isOver(row, context.now));
 
 const ofKind = byKind(
   {
     // A pay profile that was switched off stays off.
     'Work Payprofiles': ({ isEnabled }) => isEnabled === true,
     [lists.POLLS]: canSwitch,
-    [pageEnum.Surveys]: (row, context) =>
-      canSwitch(row, context) &&
-      (row.statusDisplay !== pageEnum.CLOSED || isOrganizer(row, context) || context.enterpriseId === 0),
+    [pageEnum.Surveys]: canSwitch,
     [lists.TOURNAMENT_EVENT_PARTICIPANTS]: (row) =>
       row.tournamentEventCurrentDate! <= row.tournamentEventEndDate! && !row.tournamentEventStatus,
     [lists.SPORTS_MANAGER]: ({ sportsManagerObj }) => !!sportsManagerObj?.sport_id,

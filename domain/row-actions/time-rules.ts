@@ -1,57 +1,39 @@
 import { listPageNamesEnum as lists } from '../constants/list-page-names.ts';
 import { pageEnum } from '../constants/pages.ts';
-import { hasReserved, holdsReservation } from '../facilities/reservations/reservation-holders.ts';
-import { byKind, type ListedRows } from './listed-rows.ts';
-import { isCoordinator, isOpen, isOrganizer, runs } from './organizers.ts';
-import { isBeforeEnd, isWaiting, mayCopy } from './reservation-times.ts';
-import { instantOf, isReached, type RowContext } from './row-context.ts';
-
-type Registration = ListedRows['Events']['eventRegistrationData'];
+import { mayExtendConsultation } from '../engagement/consultations/consultation.ts';
+import { mayExtendHunt } from '../engagement/treasure-hunts/hunt-status.ts';
+import { mayChange, mayRepeat } from '../events/event-rules.ts';
+import { isTakingPart, mayCheckIn, mayCheckOut } from '../events/member-rules.ts';
+import { hasReserved, holdsReservation, isOpen, mayCopy } from '../facilities/reservations/reservation-rules.ts';
+import { byKind } from './listed-rows.ts';
+import { runs } from './organizers.ts';
 
 const COPY = 'COMMON_BUTTONS.BUTTON_COPY';
 
-const isActive = (registration: Registration) => registration?.registration_status?.is_active === true;
-const isInside = (registration: Registration) => !!registration?.check_in_datetime && !registration.check_out_datetime;
-
 export const getCheckInStatus = byKind({
-  [lists.RESERVATIONS]: (row, context) => holdsReservation(row, context) && isWaiting(row) && isBeforeEnd(row, context),
+  [lists.RESERVATIONS]: (row, context) =>
+    holdsReservation(row, context) && isOpen(row, context) && !row.check_in_datetime,
   [lists.EVENTS]: (row, context) =>
-    (isOrganizer(row, context) || isActive(row.eventRegistrationData)) &&
-    isOpen(row) &&
-    context.can(pageEnum.EVENTS, 'CHECKIN') &&
-    !row.eventRegistrationData?.check_in_datetime &&
-    isReached(row.start_datetime, context),
+    context.can(pageEnum.EVENTS, 'CHECKIN') && mayCheckIn(row, row.eventRegistrationData, context),
   [lists.LIVE_EVENTS]: (row, context) =>
-    runs(row, context) || (isActive(row.eventRegistrationData) && !row.eventRegistrationData?.check_in_datetime),
+    runs(row, context) || (isTakingPart(row.eventRegistrationData) && !row.eventRegistrationData?.check_in_datetime),
 });
 
 export const getCheckOutStatus = byKind({
   [lists.RESERVATIONS]: (row, context) =>
-    holdsReservation(row, context) &&
-    !row.is_canceled &&
-    !!row.check_in_datetime &&
-    !row.check_out_datetime &&
-    isBeforeEnd(row, context),
-  [lists.EVENTS]: (row) => isInside(row.eventRegistrationData),
+    holdsReservation(row, context) && isOpen(row, context) && !!row.check_in_datetime,
+  [lists.EVENTS]: (row) => mayCheckOut(row.eventRegistrationData),
   [lists.LIVE_EVENTS]: (row, context) =>
-    (runs(row, context) || isActive(row.eventRegistrationData)) && isInside(row.eventRegistrationData),
+    (runs(row, context) || isTakingPart(row.eventRegistrationData)) && mayCheckOut(row.eventRegistrationData),
 });
 
-/** Polls and surveys can be given more time while they run. */
-const canRunOn = (row: ListedRows['Polls'], context: RowContext) =>
-  runs(row, context) &&
-  row.canceled_status === false &&
-  row.enabled_status === true &&
-  isReached(row.start_datetime, context) &&
-  instantOf(row.end_datetime, context) >= context.now;
-
 export const getExtendStatus = byKind({
-  [lists.RESERVATIONS]: (row, context) => hasReserved(row, context) && isWaiting(row) && isBeforeEnd(row, context),
-  [lists.POLLS]: (row, context) => canRunOn(row, context) && context.can(pageEnum.POLL, 'EXTEND'),
-  [pageEnum.Surveys]: canRunOn,
-  [lists.EVENTS]: (row, context) => (isOrganizer(row, context) || isCoordinator(row, context)) && isOpen(row),
+  [lists.RESERVATIONS]: (row, context) => hasReserved(row, context) && isOpen(row, context) && !row.check_in_datetime,
+  [lists.POLLS]: (row, context) => context.can(pageEnum.POLL, 'EXTEND') && mayExtendConsultation(row, context),
+  [pageEnum.Surveys]: mayExtendConsultation,
+  [lists.EVENTS]: mayChange,
   [lists.LIVE_EVENTS]: runs,
-  [lists.TREASURE_HUNTS]: (row, context) => isOrganizer(row, context) && row.status === pageEnum.IN_PROGRESS,
+  [lists.TREASURE_HUNTS]: mayExtendHunt,
 });
 
 /** Making the record anew: a copy of a reservation or an event, another run of a report. */
@@ -67,7 +49,7 @@ export const getRebookStatus = byKind({
     label: 'COMMON_BUTTONS.RERUN',
   }),
   [lists.EVENTS]: (row, context) => ({
-    answer: (isOrganizer(row, context) || isCoordinator(row, context)) && row.status?.is_closed === true,
+    answer: mayRepeat(row, context),
     title: [COPY],
     label: COPY,
   }),

@@ -11,7 +11,7 @@ import {
   leaderboardOf,
   type TreasureHuntUserNavigation as Run,
 } from '../../../domain/engagement/treasure-hunts/treasure-hunt-run.ts';
-import { huntStatus } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { huntStatus } from '../../../domain/engagement/treasure-hunts/hunt-status.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';

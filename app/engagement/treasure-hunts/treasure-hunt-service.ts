@@ -5,11 +5,8 @@ import {
   type TreasureHuntNavigatedClue,
   type TreasureHuntUserNavigation as Run,
 } from '../../../domain/engagement/treasure-hunts/treasure-hunt-run.ts';
-import {
-  huntStatus,
-  treasureHunt,
-  type TreasureHunt,
-} from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { treasureHunt, type TreasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { huntStatus } from '../../../domain/engagement/treasure-hunts/hunt-status.ts';
 import { Collections } from '../../core/rest/collections.ts';
 
 export type Arrival = Pick<TreasureHuntNavigatedClue, 'clue_id'> & Proof;

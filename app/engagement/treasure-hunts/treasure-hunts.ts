@@ -5,11 +5,8 @@ import { GUEST_ROLE } from '../../../domain/admin/users/roles.ts';
 import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { endAfter, upToGrid, wholeMinute } from '../../../domain/dates/time-window.ts';
-import {
-  huntStatus,
-  treasureHunt,
-  type TreasureHunt,
-} from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { treasureHunt, type TreasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { huntStatus } from '../../../domain/engagement/treasure-hunts/hunt-status.ts';
 import { END_BEFORE_START } from '../../../domain/records/period-rules.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
 import { fullName } from '../../../domain/records/person.ts';

@@ -1,10 +1,9 @@
 import { inject } from '@angular/core';
-import { isFinished, type FacilityReservation } from '../../../domain/facilities/reservations/reservation.ts';
-import { mayCopy } from '../../../domain/row-actions/reservation-times.ts';
+import { isFinished, mayCopy } from '../../../domain/facilities/reservations/reservation-rules.ts';
+import type { FacilityReservation } from '../../../domain/facilities/reservations/reservation.ts';
 import { Screen } from '../../core/screen.ts';
 import type { ActionSteps, RecordActionTable } from '../../framework/actions/record-action.ts';
 import { enterpriseLookups } from '../../framework/field-groups/field-group.ts';
-import { RowContexts } from '../../framework/table/row-contexts.ts';
 import { Locator } from '../sites/locator.ts';
 
 /** A finished reservation has no sheet on phones. */
@@ -33,7 +32,7 @@ export const reservationActions: RecordActionTable<FacilityReservation> = {
     right: 'CREATE',
     go: (one, { pathTo }) => pathTo('copy', one),
     sheet: whileOpen,
-    view: { when: (one) => mayCopy(one, inject(RowContexts).now()) },
+    view: { when: mayCopy },
   },
   EDIT: { only: 'view', when: (one) => !!one.check_in_datetime },
   LOCATE: {

@@ -1,9 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
 import type { RowContext } from '../../../domain/row-actions/row-context.ts';
 import { ConfigurationService, type GeneralSettings } from '../../core/configuration/configuration-service.ts';
-import { DatesService } from '../../core/dates/dates-service.ts';
 import { stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
@@ -14,7 +12,6 @@ const canCall = (settings: GeneralSettings | undefined): boolean =>
 /** Builds the context for the row-action rules from the session. */
 @Injectable({ providedIn: 'root' })
 export class RowContexts {
-  readonly #dates = inject(DatesService);
   readonly #rights = inject(RightsService);
   readonly #configuration = inject(ConfigurationService);
   readonly #logger = inject(LoggerService);
@@ -27,15 +24,12 @@ export class RowContexts {
   }
 
   now(): RowContext {
-    const { dateFormat, timeZoneDescription } = this.#dates.getLoginUserTimeZoneDateFormat();
     return {
       me: Number.parseInt(stored(storageKeysEnum.LOG_IN_USER_ID) ?? '', 10),
       role: stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '',
       enterpriseId: Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? NaN),
       selectedEnterpriseId: Number(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? NaN),
       now: new Date(),
-      datePattern: dateFormat,
-      utcOffset: offsetMinutes(offsetText(timeZoneDescription)),
       voiceCalling: this.#voiceCalling(),
       can: (page, right) => this.#rights.can(page, right),
     };

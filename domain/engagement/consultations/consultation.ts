@@ -46,6 +46,8 @@ export interface Participation extends TenantRecord {
   person?: PersonRow;
 }
 
+type Person = Pick<Actor, 'me' | 'role' | 'enterpriseId'>;
+type Standing = Person & Pick<Actor, 'now'>;
 type Schedule = Pick<Consultation, 'is_canceled' | 'is_enabled' | 'start_datetime' | 'end_datetime'>;
 
 export function displayStatus(one: Schedule, now: Date): DisplayStatus {
@@ -64,8 +66,16 @@ export const organizerIdOf = ({ organizer: { user_profile_id: id } }: Pick<Consu
   typeof id === 'object' ? id._id : id;
 
 /** The organizer, and those who may act for them. */
-export const runs = (one: Consultation, actor: Pick<Actor, 'me' | 'role' | 'enterpriseId'>) =>
-  isMe(organizerIdOf(one), actor) || isPrivileged(actor);
+export const runs = (one: Consultation, actor: Person) => isMe(organizerIdOf(one), actor) || isPrivileged(actor);
+
+const whileItLasts = (one: Consultation, actor: Standing) => runs(one, actor) && !isOver(one, actor.now);
+export const mayExtendConsultation = (one: Consultation, actor: Standing) =>
+  runs(one, actor) && displayStatus(one, actor.now) === 'IN_PROGRESS';
+/** Answers already given would lose their meaning. */
+export const mayEditConsultation = (one: Consultation, actor: Standing, answers = 0) =>
+  whileItLasts(one, actor) && one.is_enabled && !answers;
+export const mayRemoveSurvey = (one: Consultation, actor: Standing) =>
+  runs(one, actor) && displayStatus(one, actor.now) !== 'CLOSED';
 
 export const withCounted = (tally: Consultation['tally'], ids: readonly number[]): Record<string, number> => ({
   ...tally,
@@ -93,17 +103,12 @@ export function consultationRules<T extends Consultation>(
   answers: (one: T) => number | undefined,
   cancel: RightsField,
 ) {
-  const whileItLasts = (one: T, actor: Actor) => runs(one, actor) && !isOver(one, actor.now);
   return {
-    // Answers already given would lose their meaning.
-    EDIT: { when: (one: T, actor: Actor) => whileItLasts(one, actor) && one.is_enabled && !answers(one) },
+    EDIT: { when: (one: T, actor: Actor) => mayEditConsultation(one, actor, answers(one)) },
     ACTIVATE: { when: whileItLasts },
     INACTIVATE: { when: whileItLasts },
     cancel: { right: cancel, when: whileItLasts },
-    extend: {
-      right: 'EXTEND' as const,
-      when: (one: T, actor: Actor) => runs(one, actor) && displayStatus(one, actor.now) === 'IN_PROGRESS',
-    },
+    extend: { right: 'EXTEND' as const, when: mayExtendConsultation },
   };
 }
 

@@ -2,7 +2,6 @@ import { nameMaxLength } from '../../constants/figures.ts';
 import { flag, image, lines, number, text, object } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef } from '../../records/references.ts';
-import type { Actor } from '../../records/actor.ts';
 import {
   type Consultation,
   CONSULTATION_INDEXES,
@@ -10,10 +9,9 @@ import {
   consultationPeriod,
   consultationRules,
   consultationTabs,
-  displayStatus,
+  mayRemoveSurvey,
   type Participation,
   participationCore,
-  runs,
 } from '../consultations/consultation.ts';
 import { FEWEST_ANSWERS, type SurveyAnswer, type SurveyQuestion } from './questions.ts';
 
@@ -40,10 +38,7 @@ export interface SurveyResponse extends Participation {
 export const LONGEST_QUESTION = 400;
 export const LONGEST_ANSWER = 200;
 
-const removal = {
-  right: 'DELETE',
-  when: (one: Survey, actor: Actor) => runs(one, actor) && displayStatus(one, actor.now) !== 'CLOSED',
-} as const;
+const removal = { right: 'DELETE', when: mayRemoveSurvey } as const;
 
 export const survey = core<Survey>({
   path: 'surveys',

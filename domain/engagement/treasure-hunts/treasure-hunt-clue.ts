@@ -5,15 +5,8 @@ import { flag, image, lines, list, number, object, reference, text } from '../..
 import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
 import { NOT_VALID } from '../../records/rules.ts';
-import {
-  huntStatus,
-  RADII,
-  treasureHunt,
-  type Circle,
-  type HuntStatus,
-  type TextTranslation,
-  type TreasureHunt,
-} from './treasure-hunt.ts';
+import { RADII, treasureHunt, type Circle, type TextTranslation, type TreasureHunt } from './treasure-hunt.ts';
+import { huntStatus, type HuntStatus } from './hunt-status.ts';
 
 export const VALIDATION_KINDS = ['is_gps_enabled', 'is_text_enabled', 'is_qr_enabled', 'is_spotlight_enabled'] as const;
 export type ValidationKind = (typeof VALIDATION_KINDS)[number];

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { isWithin, metersBetween } from './clue-checks.ts';
 import { formatTime, leaderboardOf } from './treasure-hunt-run.ts';
-import { huntStatus } from './treasure-hunt.ts';
+import { huntStatus } from './hunt-status.ts';
 
 it.each([
   ['09:59:59.999', 'YET_TO_START'],

@@ -11,8 +11,7 @@ import { END_BEFORE_START, endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
 import type { Write } from '../../records/rules.ts';
-
-export type HuntStatus = 'YET_TO_START' | 'IN_PROGRESS' | 'CLOSED';
+import { huntStatus, mayExtendHunt, type HuntStatus } from './hunt-status.ts';
 
 export interface Circle {
   /** Latitude, then longitude. */
@@ -71,12 +70,6 @@ export interface TreasureHunt extends TenantRecord {
   status?: HuntStatus;
 }
 
-/** A hunt is still in progress at the instant of its end. */
-export function huntStatus(hunt: Pick<TreasureHunt, 'start_datetime' | 'end_datetime'>, now: Date): HuntStatus {
-  if (now > new Date(hunt.end_datetime)) return 'CLOSED';
-  return now < new Date(hunt.start_datetime) ? 'YET_TO_START' : 'IN_PROGRESS';
-}
-
 export const LATITUDES = { min: -90, max: 90, decimals: 'point' } as const;
 export const LONGITUDES = { min: -180, max: 180, decimals: 'point' } as const;
 export const RADII = { min: 1, max: 100_000, decimals: true } as const;
@@ -91,9 +84,7 @@ export const treasureHunt = core<TreasureHunt>({
   search: ['name', 'display_name'],
   actions: {
     EDIT: { when: (hunt, { now }) => huntStatus(hunt, now) === 'YET_TO_START' },
-    extend: {
-      when: (hunt, { me, now }) => hunt.organizer.user_profile_id === me && huntStatus(hunt, now) === 'IN_PROGRESS',
-    },
+    extend: { when: mayExtendHunt },
   },
   fields: {
     name: text({ required: true, max: 80 }),

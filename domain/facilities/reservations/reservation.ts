@@ -1,4 +1,3 @@
-import type { Actor } from '../../records/actor.ts';
 import { datetime, flag, lookup, number, person, reference, text } from '../../records/fields.ts';
 import { END_BEFORE_START, endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
@@ -8,7 +7,7 @@ import { workflow } from '../../records/workflow.ts';
 import { branchReference, type BranchRef } from '../sites/branch.ts';
 import { facilityTypeReference, type FacilityTypeRef } from '../sites/facility-type.ts';
 import type { Facility } from '../sites/facility.ts';
-import { hasReserved, holdsReservation } from './reservation-holders.ts';
+import { hasReserved, holdsReservation, isBeforeEnd, isOpen } from './reservation-rules.ts';
 
 export type ReservationState = 'RESERVED' | 'CHECKED_IN' | 'CLOSED' | 'CANCELLED';
 
@@ -67,14 +66,6 @@ export const OPEN_STATES: readonly ReservationState[] = ['RESERVED', 'CHECKED_IN
 
 export const isReservable = ({ settings, status, is_closed }: Facility): boolean =>
   settings?.is_transactable === true && status.lookup_name === 'ACTIVE' && !is_closed;
-
-export const isFinished = (one: FacilityReservation): boolean =>
-  !!(one.check_out_datetime || one.is_canceled || one.is_closed);
-
-const isBeforeEnd = (one: FacilityReservation, { now }: Actor) => now.getTime() < Date.parse(one.extended_end_datetime);
-
-/** Each page offers editing and extending in only one of the two open states; the server takes them in both. */
-const isOpen = (one: FacilityReservation, actor: Actor) => !isFinished(one) && isBeforeEnd(one, actor);
 
 export const reservation = core<FacilityReservation>({
   path: 'facilityreservations',
@@ -136,6 +127,7 @@ export const reservation = core<FacilityReservation>({
       !before && event && iot_event ? { text: NOT_VALID, field: 'iot_event' } : undefined,
   ],
   owners: ['reserved_by.user_profile_id', 'created_by._id'],
+  // Each page offers editing and extending in only one of the two open states; the server takes them in both.
   actions: {
     EDIT: { right: 'EDIT', who: hasReserved, when: isOpen },
     extend: { right: 'EXTEND', when: (one, actor) => hasReserved(one, actor) && isOpen(one, actor) },

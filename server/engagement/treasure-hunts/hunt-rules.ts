@@ -1,9 +1,6 @@
 import { treasureHuntClue } from '../../../domain/engagement/treasure-hunts/treasure-hunt-clue.ts';
-import {
-  huntStatus,
-  type HuntStatus,
-  type TreasureHunt,
-} from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { type TreasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { huntStatus, type HuntStatus } from '../../../domain/engagement/treasure-hunts/hunt-status.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
 import type { Work } from '../../engine/work.ts';
 

@@ -5,7 +5,8 @@ import {
   treasureHuntClue,
   type TreasureHuntClue,
 } from '../../../domain/engagement/treasure-hunts/treasure-hunt-clue.ts';
-import { huntStatus, treasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { treasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { huntStatus } from '../../../domain/engagement/treasure-hunts/hunt-status.ts';
 import { ruleBroken } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
