@@ -40,6 +40,17 @@ test('a visitor registers where the address says, with a number and a code as th
   await expect.poll(() => page.getByLabel('Country code').inputValue()).toBe('+91 India');
 });
 
+test('a setting that can’t be read isn’t emptied', async () => {
+  const { page } = await app.openAs('harbour.admin', 'desktop', 'configoptions/cachesettings');
+  await page.getByRole('button', { name: 'Edit' }).first().click();
+  const field = page.locator('app-inputnumber input').first();
+  const before = await field.inputValue();
+  await field.fill('abc');
+  await page.getByRole('button', { name: 'Submit' }).first().click();
+  await page.getByText('Enter a number.').waitFor();
+  expect([await field.inputValue(), before]).toEqual(['abc', expect.stringMatching(/\d/)]);
+});
+
 test('a record’s picture opens on the whole screen', async () => {
   const { rows } = await admin.list<{ _id: number }>('customscreenstaticcontent?type=list&search=Help');
   const { page } = await app.openAs(
@@ -80,4 +91,22 @@ test('what a field can’t take stays as it was typed, and is told', async () =>
   await page.getByText('Enter a whole number').waitFor();
   await page.getByText('Enter at most 120 characters').waitFor();
   expect([await days.inputValue(), (await name.inputValue()).length]).toEqual(['2,5', 128]);
+
+  const fee = page.getByLabel('Registration fee');
+  for (const [typed, told] of [
+    ['-5', 'Enter 0 or more'],
+    ['1e3', 'Enter a number.'],
+    ['1.2345', 'Enter at most 3 decimals.'],
+  ] as const) {
+    await fee.fill('');
+    await fee.pressSequentially(typed);
+    await page.getByText(told).waitFor();
+    expect(await fee.inputValue()).toBe(typed);
+  }
+  // A phone's decimal key may have the other mark.
+  await fee.fill('');
+  await fee.pressSequentially('1250,75');
+  await fee.blur();
+  await expect.poll(() => fee.inputValue()).toBe('1,250.75');
+  await page.getByText('Enter at most 3 decimals.').waitFor({ state: 'hidden' });
 });

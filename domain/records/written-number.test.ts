@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readNumber, shownNumber } from './written-number.ts';
+import { readNumber, readTypedNumber, shownNumber } from './written-number.ts';
 
 const [ENGLISH, GERMAN, FRENCH, SWISS] = ['123,456.00', '123.456,00', '123 456,00', "123'456.00"];
 
@@ -43,4 +43,24 @@ it('writes what it reads', () => {
   expect(written.map((text, i) => readNumber(text, [ENGLISH, GERMAN, FRENCH, SWISS][i]))).toEqual(
     Array(4).fill('1234567.89'),
   );
+});
+
+it.each([
+  ['450,75', ENGLISH, '450.75'],
+  ['1,234,56', ENGLISH, '1234.56'],
+  ['1.234.5', GERMAN, '1234.5'],
+  ["1'234,56", SWISS, '1234.56'],
+  ['1,234', ENGLISH, '1234'],
+  ['1,23,456', ENGLISH, undefined],
+  ['1e3', ENGLISH, undefined],
+])('takes %s from a keyboard that has the other decimal mark, in a field like "%s", as %s', (typed, sample, number) => {
+  expect(readTypedNumber(typed, sample)).toBe(number);
+});
+
+it('reads a count by the person’s own marks first', () => {
+  expect(['12.345', '12,345', '12,34'].map((text) => readTypedNumber(text, ENGLISH, false))).toEqual([
+    undefined,
+    '12345',
+    undefined,
+  ]);
 });

@@ -58,3 +58,17 @@ export function readNumber(written: string, pattern = '', hasDecimals = true): s
     .filter((number) => hasDecimals || !number.includes('.'));
   return new Set(readings.map(Number)).size === 1 ? readings[0] : undefined;
 }
+
+/**
+ * The number that somebody has typed into a field: by their own sample, else as any other that leaves no doubt. The
+ * decimal key of a phone's keyboard may give the other mark, also behind thousands that the field has parted by itself.
+ */
+export function readTypedNumber(typed: string, pattern: string, hasDecimals = true): string | undefined {
+  const own = pattern ? readNumber(typed, pattern) : undefined;
+  if (own !== undefined) return hasDecimals || !own.includes('.') ? own : undefined;
+  const read = readNumber(typed, '', hasDecimals);
+  if (read !== undefined || !hasDecimals) return read;
+  const [, whole = '', decimals = ''] = /^(.*)[.,](\d{0,2})$/.exec(typed.trim()) ?? [];
+  const ours = whole && readNumber(whole, pattern, false);
+  return ours ? `${ours}.${decimals}` : undefined;
+}

@@ -1,6 +1,7 @@
 import { Component, computed, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type Duration, durationMinutes, durationParts } from '../../../domain/dates/duration.ts';
+import { amountSample } from '../../core/amounts.ts';
 import { BoundControl } from '../forms/bound-control.ts';
 import { DropdownSingleselectComponent } from './dropdown-singleselect.component.ts';
 import { InputnumberComponent } from './input-number.component.ts';
@@ -45,6 +46,7 @@ const choice = (count: number) => ({ ID: count, NAME: String(count).padStart(2, 
         #control
         label="COMMON_FIELDS.DAYS"
         figure
+        [amtfrmt]="pattern"
         [value]="parts().days"
         [maxlength]="5"
         [disabled]="field().locked()"
@@ -73,6 +75,7 @@ const choice = (count: number) => ({ ID: count, NAME: String(count).padStart(2, 
 export class DurationFieldComponent extends BoundControl {
   /** Shows the label, where the duration is not plainly that of the times beside it. */
   readonly captioned = input(false);
+  protected readonly pattern = amountSample();
   /** As they were entered: days that can't be read count as none, but stay blank, so that the text stays as typed. */
   protected readonly parts = linkedSignal<unknown, Duration>({
     source: () => this.field().value(),

@@ -12,15 +12,19 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
 import { TranslatePipe } from '@ngx-translate/core';
-import { NOT_WHOLE } from '../../../domain/records/rules.ts';
-import { MARK, readNumber, separatorsOf, shownNumber, shownPlainly } from '../../../domain/records/written-number.ts';
+import {
+  MARK,
+  readNumber,
+  readTypedNumber,
+  separatorsOf,
+  shownNumber,
+  shownPlainly,
+} from '../../../domain/records/written-number.ts';
 import { asText, FieldControl, isBlank, REQUIRED, type FieldMessage } from './field-control.ts';
 import { FieldMessageComponent } from './field-message.component.ts';
-import { typedNumber } from './number-text.ts';
+import { numberFault, type NumberForm, ONLY_NUMBERS, typedNumber } from './number-text.ts';
 
-const ONLY_NUMBERS: FieldMessage = { text: 'COMMON_VALIDATION_MESSAGES.VALID_ENTER_ONLY_NUMERIC_VALUE' };
-
-/** Digits, such as a phone number, an amount or a count; other keys are refused. A phone number may begin with a plus. */
+/** Digits, such as a phone number, an amount or a count; what can't be read stays as it was typed, and is refused. A phone number may begin with a plus. */
 @Component({
   selector: 'app-inputnumber',
   imports: [FieldMessageComponent, MatFormFieldModule, MatInputModule, ReactiveFormsModule, TranslatePipe],
@@ -103,23 +107,19 @@ export class InputnumberComponent extends FieldControl<string> {
 
   protected typed(event: Event): void {
     const field = this.field().nativeElement;
-    if (this.inputtype() === 'number') return this.#take(field.value);
+    if (this.inputtype() === 'number') return field.validity.badInput ? this.#leave() : this.#take(field.value);
     if (!this.#readMarks(field, event as InputEvent)) return;
-    const form = {
-      dot: this.allowNumberWithDot(),
-      pattern: this.amtfrmt(),
-      plain: this.figure(),
-      mostDecimals: this.mostDecimals(),
-      signed: this.signed(),
-      phone: this.phone(),
-    };
-    const { text, shown, caret, refused } = typedNumber(field.value, field.selectionStart ?? field.value.length, form);
+    const read = typedNumber(field.value, field.selectionStart ?? field.value.length, this.#form());
+    if (!read) {
+      this.#leave();
+      return void this.isValid();
+    }
+    const { text, shown, caret } = read;
     if (shown !== field.value) {
       this.control.setValue(shown, { emitEvent: false });
       field.setSelectionRange(caret, caret);
     }
-    if (text !== this.inputdata) this.#take(text);
-    if (refused) this.showMessage(ONLY_NUMBERS);
+    if (text !== this.inputdata || this.message()) this.#take(text);
   }
 
   /**
@@ -139,26 +139,31 @@ export class InputnumberComponent extends FieldControl<string> {
     // Without a format, the field itself writes its decimals behind a point.
     const isPlain = !pattern && hasDecimals && /^-?\d*\.\d+$/.test(field.value.trim());
     const read = isPlain ? field.value.trim() : readNumber(field.value, pattern, hasDecimals);
-    this.control.setValue(read === undefined ? field.value : this.#written(read), { emitEvent: false });
-    if (read !== undefined) return true;
-    const foreign = pattern && this.figure() ? readNumber(field.value, '', hasDecimals) : undefined;
-    this.#isForeign = foreign !== undefined;
-    this.#isUnclear = !this.#isForeign;
-    if (foreign !== undefined) this.#take(foreign);
-    else {
-      this.inputdata = '';
-      this.change('');
-      this.reportText();
+    if (read !== undefined && typedNumber(read, 0, { ...this.#form(), pattern: '' })) {
+      this.control.setValue(this.#written(read), { emitEvent: false });
+      return true;
     }
+    const foreign = pattern && read === undefined ? readTypedNumber(field.value, pattern, hasDecimals) : undefined;
+    this.control.setValue(field.value, { emitEvent: false });
+    this.#isForeign = foreign !== undefined && !!typedNumber(foreign, 0, { ...this.#form(), pattern: '' });
+    if (this.#isForeign) this.#take(foreign!);
+    else this.#leave();
+    // What has no meaning yet may get one with the next key.
+    if (read !== undefined) this.isValid();
     return false;
   }
 
-  /**
-   * Writes the number in the person's format, without a trailing decimal point. The word about a refused key gives way
-   * to what is wrong with the number itself.
-   */
+  /** The text stays as it was typed, to be corrected, and stands for no number. */
+  #leave(): void {
+    this.#isUnclear = true;
+    this.inputdata = '';
+    this.change('');
+    this.reportText();
+  }
+
+  /** Writes the number in the person's format, without a trailing decimal point. */
   onBlurMethod(): void {
-    if (this.#isUnclear || this.message() === ONLY_NUMBERS) this.isValid();
+    if (this.#isUnclear) this.isValid();
     if (!this.#isForeign && !this.inputdata.endsWith('.')) return;
     this.#isForeign = false;
     const text = this.inputdata.replace(/\.$/, '');
@@ -168,13 +173,11 @@ export class InputnumberComponent extends FieldControl<string> {
 
   protected fault(): FieldMessage | undefined {
     const text = this.inputdata;
-    if (this.#isUnclear) {
-      const isFraction = !this.allowNumberWithDot() && readNumber(asText(this.control.value), this.amtfrmt(), true);
-      if (isFraction) return { text: NOT_WHOLE };
-      const sample = this.amtfrmt() || (this.allowNumberWithDot() ? '1234.5' : '1234');
-      return { text: 'FORMS.WRITE_LIKE', values: { sample } };
-    }
+    const isFigure = this.figure() || !!this.mostDecimals();
+    if (this.#isUnclear)
+      return numberFault(asText(this.control.value), this.#form(), isFigure ? (this.min() ?? 0) : undefined);
     if (isBlank(text)) return this.mandatory() ? REQUIRED : undefined;
+    if (!/\d/.test(text)) return ONLY_NUMBERS;
     const [least, most] = [Number(this.minlength()) || 0, this.most() ?? Infinity];
     if (text.length < least) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MIN_DIGITS', values: { length: least } };
     if (text.length > most) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_DIGITS', values: { length: most } };
@@ -185,12 +188,23 @@ export class InputnumberComponent extends FieldControl<string> {
     return undefined;
   }
 
+  #form(): NumberForm {
+    return {
+      dot: this.allowNumberWithDot(),
+      pattern: this.amtfrmt(),
+      plain: this.figure(),
+      mostDecimals: this.mostDecimals(),
+      signed: this.signed(),
+      phone: this.phone(),
+    };
+  }
   #written(text: string): string {
     return this.figure() ? shownPlainly(text, this.amtfrmt()) : shownNumber(text, this.amtfrmt());
   }
   #take(text: string): void {
     this.inputdata = text;
     this.change(text);
-    this.isValid();
+    // A sign or a point alone begins a number.
+    if (!/^\D$/.test(text)) this.isValid();
   }
 }

@@ -1,5 +1,9 @@
-import { plainPhone } from '../../../domain/records/phone-number.ts';
-import { separatorsOf, shownNumber, shownPlainly } from '../../../domain/records/written-number.ts';
+import { NOT_A_PHONE, plainPhone } from '../../../domain/records/phone-number.ts';
+import { NOT_WHOLE } from '../../../domain/records/rules.ts';
+import { readTypedNumber, separatorsOf, shownNumber, shownPlainly } from '../../../domain/records/written-number.ts';
+import type { FieldMessage } from './field-control.ts';
+
+export const ONLY_NUMBERS: FieldMessage = { text: 'COMMON_VALIDATION_MESSAGES.VALID_ENTER_ONLY_NUMERIC_VALUE' };
 
 export interface NumberForm {
   /** Whether one decimal point may stand in the number. */
@@ -22,31 +26,45 @@ export interface TypedNumber {
   readonly shown: string;
   /** Where the caret belongs in what is shown. */
   readonly caret: number;
-  /** Something that is no part of a number was typed. */
-  readonly refused: boolean;
 }
 
-/** What people put between the digits of long numbers, such as "(987) 654-3210". */
-const BETWEEN_DIGITS = /[\s()]|(?<=\d{3}[\s)]*)[-\u2010-\u2015]/g;
+/** What people put between the digits of a number, and between those of a phone number, such as "(987) 654-3210". */
+const BETWEEN_DIGITS = /\s/g;
+const BETWEEN_PHONE_DIGITS = /[\s()]|(?<=\d{3}[\s)]*)[-\u2010-\u2015]/g;
 
-/** Parses a number field after a key press or paste, and returns the value, the display text and the caret. */
-export function typedNumber(typed: string, caret: number, form: NumberForm): TypedNumber {
+/**
+ * Parses a number field after a key press or paste, and returns the value, the display text and the caret. Nothing for a
+ * text that is no such number: dropping what doesn't fit would make another number of it.
+ */
+export function typedNumber(typed: string, caret: number, form: NumberForm): TypedNumber | undefined {
   const { dot, pattern, plain, mostDecimals = Infinity, signed, phone } = form;
   const { thousands, decimals } = separatorsOf(pattern);
   const marked = typed.replaceAll('\u2212', '-');
   const written = phone ? plainPhone(typed) : thousands ? marked.replaceAll(thousands, '') : marked;
-  const signs = [...written.replace(BETWEEN_DIGITS, '')];
-  const point = dot ? signs.indexOf(decimals) : -1;
-  const first = phone ? '+' : signed ? '-' : '';
-  const isTaken = (sign: string, i: number) => /\d/.test(sign) || (i === 0 && sign === first);
-  const kept = signs.map((sign, i) => (i === point ? '.' : isTaken(sign, i) ? sign : ''));
-  const digits = kept.join('');
-  const text = (phone ? digits : digits.replace(/^0+(?=0)/, '')).replace(/\.\d+/, (fraction) =>
-    fraction.slice(0, 1 + mostDecimals),
-  );
+  const digits = written.replace(phone ? BETWEEN_PHONE_DIGITS : BETWEEN_DIGITS, '');
+  const [whole = '', ...fraction] = dot ? digits.split(decimals) : [digits];
+  const isNumber = (phone ? /^\+?\d*$/ : signed ? /^-?\d*$/ : /^\d*$/).test(whole);
+  const isFraction = fraction.every((part) => /^\d*$/.test(part) && part.length <= mostDecimals);
+  if (!isNumber || !isFraction || fraction.length > 1) return undefined;
+  const text = [phone ? whole : whole.replace(/^0+(?=0)/, ''), ...fraction].join('.');
   const shown = plain ? shownPlainly(text, pattern) : shownNumber(text, pattern);
   const behind = Array.from(typed.slice(caret)).filter((sign) => /\d/.test(sign) || sign === decimals).length;
-  return { text, shown, caret: placeBefore(shown, behind, thousands), refused: kept.includes('') };
+  return { text, shown, caret: placeBefore(shown, behind, thousands) };
+}
+
+/** Why a text is not the number that a field takes; `least` where its value counts. */
+export function numberFault(typed: string, form: NumberForm, least?: number): FieldMessage {
+  const { dot, pattern = '', mostDecimals, signed, phone } = form;
+  if (phone) return { text: NOT_A_PHONE };
+  const number = readTypedNumber(typed, pattern);
+  if (Number(number) < 0 && !signed)
+    return least === undefined
+      ? ONLY_NUMBERS
+      : { text: 'COMMON_VALIDATION_MESSAGES.VALID_MIN_VALUE', values: { value: least } };
+  if (number?.includes('.') && !dot) return { text: NOT_WHOLE };
+  if (number && mostDecimals) return { text: 'FORMS.MOST_DECIMALS', values: { count: mostDecimals } };
+  if (/[^\d\s.,'\u2019\u2212-]/.test(typed) || !/\d/.test(typed)) return ONLY_NUMBERS;
+  return { text: 'FORMS.WRITE_LIKE', values: { sample: pattern || (dot ? '1234.5' : '1234') } };
 }
 
 /** The caret position that follows this many characters of the number. */

@@ -41,6 +41,7 @@ export class PhoneFieldComponent extends BoundControl {
 
   override isValid(): boolean {
     this.partCode();
+    if (!this.input().isValid()) return false;
     const [{ locked, required }, number] = [this.field(), this.number()];
     const isMissing = required() && isBlank(number);
     const isWrong = !isBlank(number) && !isPhoneNumber(number, !!this.code());

@@ -30,6 +30,7 @@ const TEXT_CONTROLS: Readonly<Record<string, ControlKind>> = {
   phone: 'phone',
   color: 'color',
 };
+const TEXTS = new Set<FormField['control']>(['text', 'textarea', ...Object.values(TEXT_CONTROLS)]);
 /** Longer texts are written in an area. */
 const LONG = 400;
 
@@ -57,6 +58,16 @@ function controlOf(spec: FieldSpec | undefined): ControlKind {
     default:
       return 'text';
   }
+}
+
+const VALUED = new Set<FormField['control']>(['number', 'amount']);
+
+/** A text's bounds count its characters, and a number's are values: they say nothing to a control of the other sort. */
+function boundsFor(control: FormField['control'], spec: FieldSpec | undefined): Pick<FormField, 'min' | 'max'> {
+  const { min, max } = { ...spec } as { min?: number; max?: number };
+  return (spec?.kind === 'text' && VALUED.has(control)) || (spec?.kind === 'number' && TEXTS.has(control))
+    ? {}
+    : { min, max };
 }
 
 /** Controls that read better than a plain text, and the formats in which the values of others read. */
@@ -111,16 +122,16 @@ export class FormFields {
   of(core: Described | undefined, name: string, field: KindField, mode: Mode): FormField {
     const spec = core?.fields?.[name];
     const { in: _in, fixed, pick, ...own } = field;
-    const { min, max, decimals } = { ...spec } as Pick<FormField, 'decimals'> & { min?: number; max?: number };
+    const control = own.control ?? controlOf(spec);
+    const { decimals } = { ...spec } as Pick<FormField, 'decimals'>;
     const choices = choicesOf(spec);
     const picker = spec?.kind === 'reference' && mode !== 'view' ? this.#picker.field(spec, own, core, name) : {};
     const made: FormField = {
       name,
       spec,
-      control: controlOf(spec),
+      control,
       required: typeof spec?.required === 'function' ? requiredAs(core!, name) : spec?.required,
-      min,
-      max,
+      ...boundsFor(control, spec),
       decimals,
       ...(spec && 'part' in spec && { fileName: spec.name, subject: core?.display, readsItself: !!spec.many }),
       ...(spec?.kind === 'lookup' && {

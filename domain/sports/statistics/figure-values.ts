@@ -1,4 +1,4 @@
-import { readNumber, shownNumber } from '../../records/written-number.ts';
+import { readTypedNumber, shownNumber } from '../../records/written-number.ts';
 import { FIGURE_LENGTH, needsSigns } from './sport-figures.ts';
 
 /** A number as forms keep it, like "1250.5" or "62.5%", or a score or a remark as it was typed. Nothing is rounded. */
@@ -26,7 +26,7 @@ export function readFigure(typed: Figure, field: string, sample: string, maxLeng
   const text = String(typed).trim();
   if (!text || maxLength > FIGURE_LENGTH) return text.length > maxLength ? undefined : text;
   const [number, percent] = text.endsWith('%') ? [text.slice(0, -1), '%'] : [text, ''];
-  const read = (readNumber(number, sample) ?? readNumber(number))?.replace(/\.$/, '');
+  const read = readTypedNumber(number, sample)?.replace(/\.$/, '');
   const figure = read === undefined ? text : read + percent;
   return isFigure(figure, field) && (read !== undefined || needsSigns(field)) ? figure : undefined;
 }

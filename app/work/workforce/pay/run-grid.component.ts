@@ -13,7 +13,7 @@ import { MatPaginator, MatPaginatorIntl } from '@angular/material/paginator';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { sumOf } from '../../../../domain/records/amounts.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
-import { readNumber } from '../../../../domain/records/written-number.ts';
+import { readTypedNumber } from '../../../../domain/records/written-number.ts';
 import { readAdjustment, type RunKind, type RunRow } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import { amountSample, amountText, figureText } from '../../../core/amounts.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
@@ -222,7 +222,7 @@ export class RunGridComponent extends BoundControl {
   /** Money is read by the person's amount format, else as any other that leaves no doubt. */
   #read(row: RunRow, field: string, text: string): number | undefined {
     const { run, isMoney } = this.grid();
-    const figure = isMoney(field) ? (readNumber(text, amountSample()) ?? readNumber(text) ?? '') : text;
+    const figure = isMoney(field) ? (readTypedNumber(text, amountSample()) ?? '') : text;
     return readAdjustment(run, row, figure);
   }
 
