@@ -9,6 +9,7 @@ import type { Housekeeping } from './database/housekeeping.ts';
 import { FileStore } from './files/file-store.ts';
 import { inactive } from './http/refusal.ts';
 import { startJobs } from './jobs/job-runner.ts';
+import { Lines } from './lines.ts';
 import { Mailer } from './mail/mailer.ts';
 import { PageChanges } from './publisher/page-changes.ts';
 import { EVERY_ENTERPRISE, Publisher, type FileSet, type Written } from './publisher/publisher.ts';
@@ -17,7 +18,7 @@ import type { AnyCollection } from './records/collection.ts';
 import { OwnChanges } from './records/own-changes.ts';
 import { ReadCache } from './records/read-cache.ts';
 import { Records, type WriteListener } from './records/records.ts';
-import type { Caller } from './session/caller.ts';
+import { senderOf, type Caller } from './session/caller.ts';
 import { Rights, type RightsSource } from './session/rights.ts';
 import { enterpriseRefOf, Sessions } from './session/sessions.ts';
 import type { Settings } from './settings.ts';
@@ -40,6 +41,16 @@ const plainName = (name: string) => name.toLowerCase().replace(/[_\-\s]/g, '');
 /** The collections whose changes empty each cache. */
 const ABOUT_CALLERS = ['users', 'userprofiles', 'usertypes', 'enterprises', 'defaultuisettings'];
 const ABOUT_RIGHTS = ['usertypes', 'rolerightsbypage', 'menusettingsbyrole', 'modulesettings'];
+
+/**
+ * What runs at once for one person, and for all visitors and guests of one network: a school may be one. The rest waits
+ * for it, and not in front of others. Who holds a place only ever waits for one that is named further down.
+ */
+const MOST_AT_ONCE = {
+  accompany: { person: 4, network: 100 },
+  read: { person: 4, network: 12 },
+  write: { person: 2, network: 5 },
+};
 
 interface KnownEnterprises {
   readonly names: Map<number, EnterpriseRef>;
@@ -71,6 +82,7 @@ export class Server {
   /** Tells long jobs to stop where they can take up their work again. */
   isClosing = false;
   readonly #collections = new Map<string, AnyCollection>();
+  readonly #lines = { accompany: new Lines(), read: new Lines(), write: new Lines() };
   readonly #reads = new ReadCache();
   #enterprises: { known?: KnownEnterprises } = {};
   #stopJobs?: () => Promise<void>;
@@ -103,11 +115,12 @@ export class Server {
   }
 
   read<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
-    const now = new Date();
-    const refuse = () => {
-      throw new Error('Writing needs a transaction');
-    };
-    return run(this.#work(caller, this.database, now, refuse, refuse, refuse));
+    return this.#inLine('read', caller, () => run(this.#reading(caller)));
+  }
+
+  /** For what makes transactions of its own, and may wait for other things in between. */
+  accompany<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
+    return this.#inLine('accompany', caller, () => run(this.#reading(caller)));
   }
 
   /**
@@ -147,23 +160,25 @@ export class Server {
       );
     };
     let stale: FileSet[] = [];
-    const result = await this.database
-      .transaction(async (tx) => {
-        const add = (list: Step[]) => (step: Step) => void list.push(step);
-        const work = this.#work(caller, tx, new Date(), note, add(steps), add(remember));
-        const value = await run(work);
-        if (caller !== ITSELF) {
-          await this.#refuseInactive(written);
-          await this.publisher.checkPublishable(work, written);
-        }
-        stale = await this.publisher.markStale(tx, written);
-        return value;
-      })
-      .catch(async (error: unknown) => {
+    const change = async (tx: Queryable) => {
+      const add = (list: Step[]) => (step: Step) => void list.push(step);
+      const work = this.#work(caller, tx, new Date(), note, add(steps), add(remember));
+      const value = await run(work);
+      if (caller !== ITSELF) {
+        await this.#refuseInactive(written);
+        await this.publisher.checkPublishable(work, written);
+      }
+      stale = await this.publisher.markStale(tx, written);
+      return value;
+    };
+    // What follows the commit may need another place, so this one is held for the transaction only.
+    const result = await this.#inLine('write', caller, () => this.database.transaction(change)).catch(
+      async (error: unknown) => {
         this.#forget(written, quiet);
         await this.#finish(remember);
         throw error;
-      });
+      },
+    );
     this.#forget(written, quiet);
     this.publisher.expire(stale);
     this.pageChanges.note(written);
@@ -206,6 +221,15 @@ export class Server {
     await this.pageChanges.stop();
     await this.database.close();
     this.mailer.close();
+  }
+
+  #inLine<T>(kind: keyof typeof MOST_AT_ONCE, caller: Caller, run: () => Promise<T>): Promise<T> {
+    const sender = senderOf(caller);
+    // Others may be waiting for the transaction.
+    if (!sender || isInTransaction()) return run();
+    const most = MOST_AT_ONCE[kind][caller.network ? 'network' : 'person'];
+    const here = kind === 'write' ? Math.min(most, this.database.mostTransactions) : most;
+    return this.#lines[kind].run(sender, here, run);
   }
 
   /** Errors after the commit are only logged: the write has succeeded. */
@@ -255,6 +279,13 @@ export class Server {
     if (ABOUT_CALLERS.some((path) => written.has(path))) this.sessions.forget();
     if (ABOUT_RIGHTS.some((path) => written.has(path))) this.rights.forget();
     if (written.has(enterprise.path)) this.#enterprises = {};
+  }
+
+  #reading(caller: Caller): Work {
+    const refuse = () => {
+      throw new Error('Writing needs a transaction');
+    };
+    return this.#work(caller, this.database, new Date(), refuse, refuse, refuse);
   }
 
   #work(

@@ -3,7 +3,7 @@ import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
 import type { Mail } from '../../engine/mail/mailer.ts';
 import type { Work } from '../../engine/work.ts';
 import { accountMailWords, type Occasion, type Words } from './account-mail-words.ts';
-import { networkOf } from './network.ts';
+import { networkOf } from '../../engine/session/network.ts';
 import { Tries } from './tries.ts';
 
 interface Letter extends Occasion {

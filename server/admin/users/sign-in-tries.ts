@@ -1,5 +1,5 @@
 import type { Queryable } from '../../engine/database/database.ts';
-import { networkOf } from './network.ts';
+import { networkOf } from '../../engine/session/network.ts';
 import { Tries } from './tries.ts';
 
 const MINUTES = 15;

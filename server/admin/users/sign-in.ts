@@ -3,10 +3,12 @@ import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { loginHistory } from '../../../domain/admin/users/login-history.ts';
 import { badRequest, notSignedIn, Refusal } from '../../engine/http/refusal.ts';
+import { Lines } from '../../engine/lines.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import type { Action, ActionRequest } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import { PLATFORM_ROLES } from '../../engine/session/caller.ts';
+import { networkOf } from '../../engine/session/network.ts';
 import { fingerprint, passwordMatches } from '../../engine/session/secrets.ts';
 import { isActive } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
@@ -16,14 +18,15 @@ import { switchEnterprise } from './enterprise-switch.ts';
 import { guestOf } from './guests.ts';
 import { signIn } from './login-reply.ts';
 import { signInTries } from './sign-in-tries.ts';
-import { Turns } from './turns.ts';
 
 const RENEWAL_DAYS = 7;
 const LONGEST_NAME = 200;
-const turns = new Turns();
 /** Each occupies a thread of the pool that files, compression and transactions need, too. */
-const queues = [0, 0, 0];
-const places = new Turns();
+const MOST_AT_ONCE = 3;
+const fromNetwork = new Lines();
+const checking = new Lines();
+/** Each try is counted before the next one is checked. */
+const ofAccount = new Lines();
 
 const refused = (code: number, message: string) => new Refusal(401, message, { code: String(code) });
 
@@ -56,16 +59,14 @@ async function login(work: Work, request: ActionRequest<UserAccount>) {
     password.length > 1000
   )
     throw badRequest('Account and password are needed');
-  const shortest = queues.indexOf(Math.min(...queues));
-  queues[shortest]!++;
-  const trying = places.take(String(shortest), async () => {
+  const account = await fromNetwork.run(networkOf(request.ip), MOST_AT_ONCE, async () => {
     const named = await accountNamed(name.trim(), work);
     // Failed tries count per account, however its name is written.
     const subject = named?.user_account ?? name.trim();
-    await turns.take(subject.toLowerCase(), () => checkPassword(work, named, subject, password, request.ip));
+    const check = () => checkPassword(work, named, subject, password, request.ip);
+    await ofAccount.run(subject.toLowerCase(), 1, () => checking.run('', MOST_AT_ONCE, check));
     return named!;
   });
-  const account = await trying.finally(() => queues[shortest]!--);
   return work.server.write(work.caller, (turn) => enter(turn, account, request));
 }
 

@@ -1,5 +1,5 @@
 import type { Queryable } from '../../engine/database/database.ts';
-import { networkOf } from './network.ts';
+import { networkOf } from '../../engine/session/network.ts';
 
 const MINUTE = 60_000;
 const keyOf = (subject: string) => networkOf(subject).toLowerCase();

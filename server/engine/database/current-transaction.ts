@@ -14,6 +14,7 @@ export function joinTransactions(database: Database): Database {
       if (current.getStore()) throw new Error('Already inside a transaction');
       return database.transaction((tx) => current.run(tx, () => work(tx)));
     },
+    mostTransactions: database.mostTransactions,
     close: () => database.close(),
   };
 }

@@ -23,6 +23,8 @@ export interface Queryable {
 export interface Database extends Queryable {
   /** All or nothing: commits when `work` resolves, rolls back when it rejects. */
   transaction<T>(work: (tx: Queryable) => Promise<T>): Promise<T>;
+  /** How many transactions run at a time. The others wait, but nobody who only reads waits for these. */
+  readonly mostTransactions: number;
   /** Runs statements that take no values, separated by semicolons. */
   execute(sql: string): Promise<void>;
   close(): Promise<void>;

@@ -4,6 +4,7 @@ import { refuseWhenFull } from './disk-room.ts';
 import { storable, type Database, type Queryable, type SqlValue } from './database.ts';
 import type { DatabaseReply, DatabaseRequest } from './embedded-worker.ts';
 import { startFromEmptyDatabase } from './empty-database.ts';
+import { OneChange } from './one-change.ts';
 
 /**
  * The embedded database runs in a worker thread, so that queries don't block requests and sockets. It has one
@@ -18,7 +19,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   let lastId = 0;
   let ended: Error | undefined;
   let inUse = false;
-  let free: Promise<unknown> = Promise.resolve();
+  const changes = new OneChange();
 
   worker.on('message', ({ id, rows, error }: DatabaseReply) => {
     const request = waiting.get(id);
@@ -46,12 +47,6 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
     worker.postMessage({ id, ...request });
     return reply;
   };
-  /** Whatever comes later waits, unlike behind single statements: those the worker takes in order as they are sent. */
-  const alone = <T>(work: () => Promise<T>): Promise<T> => {
-    const result = free.then(work);
-    free = result.catch(() => undefined);
-    return result;
-  };
   const connection: Queryable = {
     query: <Row extends object>(sql: string, values: readonly SqlValue[] = []) =>
       send({ sql, values: storable(values) }) as Promise<Row[]>,
@@ -60,10 +55,11 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   await answer(0);
   inUse = true;
   return {
-    query: (sql, values) => free.then(() => connection.query(sql, values)),
-    execute: (sql) => alone(async () => void (await send({ sql, script: true }))),
+    // The worker takes statements in the order in which they are sent.
+    query: (sql, values) => changes.read(() => connection.query(sql, values)),
+    execute: (sql) => changes.change(async () => void (await send({ sql, script: true }))),
     transaction: (work) =>
-      alone(async () => {
+      changes.change(async () => {
         await refuseWhenFull(disk);
         try {
           const [, result] = await Promise.all([send({ sql: 'begin' }), work(connection)]);
@@ -74,8 +70,9 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
           throw error;
         }
       }),
+    mostTransactions: 1,
     close: () =>
-      alone(async () => {
+      changes.change(async () => {
         inUse = false;
         await send({ close: true });
         await worker.terminate();

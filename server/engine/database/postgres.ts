@@ -1,9 +1,11 @@
 import pg from 'pg';
 import { claimDatabase } from './claim-database.ts';
+import { Lines } from '../lines.ts';
 import { PAGE_COST, SEARCHES, storable, type Database, type Queryable, type SqlValue } from './database.ts';
 
-/** Some of them wait for each other's locks. */
 const MOST_CONNECTIONS = 20;
+/** They may all wait for the same lock. The other connections are left to those who only read. */
+const MOST_TRANSACTIONS = 14;
 const JSON_TYPES = new Set([114, 3802]);
 
 const logLost = (error: Error) => console.error(`${new Date().toISOString()} database connection: ${error.message}`);
@@ -44,24 +46,27 @@ export async function openPostgres(url: string): Promise<Database> {
     client.on('error', logLost);
     client.query(`set random_page_cost = ${PAGE_COST}`).catch(logLost);
   });
+  const transactions = new Lines();
+  const transact = async <T>(work: (tx: Queryable) => Promise<T>): Promise<T> => {
+    const client = await pool.connect();
+    const tx = queryable(client);
+    let broken = false;
+    try {
+      const [, result] = await Promise.all([tx.query('begin'), work(tx)]);
+      await tx.query('commit');
+      return result;
+    } catch (error) {
+      await tx.query('rollback').catch(() => (broken = true));
+      throw error;
+    } finally {
+      client.release(broken);
+    }
+  };
   return {
     ...queryable(pool),
     execute: async (sql) => void (await pool.query(sql)),
-    transaction: async (work) => {
-      const client = await pool.connect();
-      const tx = queryable(client);
-      let broken = false;
-      try {
-        const [, result] = await Promise.all([tx.query('begin'), work(tx)]);
-        await tx.query('commit');
-        return result;
-      } catch (error) {
-        await tx.query('rollback').catch(() => (broken = true));
-        throw error;
-      } finally {
-        client.release(broken);
-      }
-    },
+    transaction: (work) => transactions.run('', MOST_TRANSACTIONS, () => transact(work)),
+    mostTransactions: MOST_TRANSACTIONS,
     close: () => pool.end().finally(release),
   };
 }

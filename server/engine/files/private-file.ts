@@ -1,7 +1,7 @@
 import { notFound, notSignedIn } from '../http/refusal.ts';
 import { findReadable } from '../records/read-records.ts';
 import type { Server } from '../server.ts';
-import { NOBODY } from '../session/caller.ts';
+import { comingFrom, NOBODY } from '../session/caller.ts';
 import { sessionOfPass } from './file-passes.ts';
 import { filesIn, fileSpecs, isPrivate } from './stored-files.ts';
 
@@ -16,13 +16,14 @@ export interface FileAddress {
 export async function privateFile(
   server: Server,
   { collection: served, id, pass, name }: FileAddress,
+  ip: string,
 ): Promise<string> {
   const sessionId = sessionOfPass(server.signingKey, served, id, pass);
   const collection = server.collection(served);
   if (sessionId === undefined || !collection) throw notFound();
   const caller = sessionId ? await server.sessions.callerOf(server.database, sessionId, new Date()) : NOBODY;
   if (!caller) throw notSignedIn();
-  return server.read(caller, async (work) => {
+  return server.read(comingFrom(caller, ip), async (work) => {
     const record = await findReadable(collection, Number(id), work);
     const hidden: readonly string[] = (await collection.hidden?.({ work, record })) ?? [];
     const own = fileSpecs(collection.core)

@@ -1,9 +1,11 @@
+import { connect } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
 import JSZip from 'jszip';
 import { expect, test } from 'vitest';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { writeWorkbook } from '../reports/workbooks.ts';
+import { eventually } from '../testing/eventually.ts';
 import { startTestServer } from '../testing/test-server.ts';
 import type { Answer } from '../testing/visitor.ts';
 
@@ -139,14 +141,42 @@ test('all lookup codes, for ten people at once, come whole and in order while ot
   expect(rows.map(({ _id }) => _id)).toEqual(rows.map(({ _id }) => _id).toSorted((a, b) => a - b));
 });
 
-test('a write does not wait for a hundred sign-ins', async () => {
+const { _id } = await admin!.post('boats', { name: 'Wanted' });
+const floods: readonly [name: string, ask: (i: number) => Promise<unknown>][] = [
+  ['sign-ins', (i) => server.visitor.ask('POST', 'users?action=Login', { user_account: `nobody${i}`, password: 'x' })],
+  ['changes of one record', (i) => admin!.put(`boats/${_id}`, { name: `Wanted ${i}` })],
+  ['lists', (i) => admin!.get(`boats?search=w${i}`)],
+];
+
+test.each(floods)(
+  'of a hundred %s at once, few come before what somebody else reads and writes',
+  async (_name, ask) => {
+    let answered = 0;
+    const all = Array.from({ length: 100 }, (_, i) => ask(i).then(() => answered++));
+    await Promise.race(all);
+    await platform!.list('boats?limit=1');
+    await platform!.post('boats', { name: 'Meanwhile' });
+    expect(answered).toBeLessThan(50);
+    await Promise.all(all);
+  },
+);
+
+test('a thousand requests in one packet are answered in their order, and others in between', async () => {
+  const { port, hostname } = new URL(server.address);
+  const connection = connect(Number(port), hostname);
+  const one = (i: number) =>
+    `GET /api/v1/boats?limit=1&name=${i} HTTP/1.1\r\nHost: x\r\ntoken: ${admin!.token}\r\n\r\n`;
   let answered = 0;
-  const signIns = Array.from({ length: 100 }, async (_, i) => {
-    await server.visitor.ask('POST', 'users?action=Login', { user_account: `nobody${i}`, password: 'x' });
-    answered++;
-  });
-  await Promise.race(signIns);
-  await admin!.post('boats', { name: 'Meanwhile' });
-  expect(answered).toBeLessThan(50);
-  await Promise.all(signIns);
+  const all = new Promise<void>((resolve) =>
+    connection.on('data', (data) => {
+      answered += data.toString('latin1').split('totalCount').length - 1;
+      if (answered === 1000) resolve();
+    }),
+  );
+  connection.write(Array.from({ length: 1000 }, (_, i) => one(i)).join(''));
+  await eventually(() => expect(answered).toBeGreaterThan(0));
+  await bystander!.get('boats?limit=1');
+  expect(answered).toBeLessThan(500);
+  await all;
+  connection.destroy();
 });

@@ -12,7 +12,7 @@ import { privateFile, type FileAddress } from '../files/private-file.ts';
 import { readQuery } from '../records/list-request.ts';
 import { servedCollections } from '../areas.ts';
 import type { Server } from '../server.ts';
-import { NOBODY, type Caller } from '../session/caller.ts';
+import { comingFrom, NOBODY, type Caller } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { actionOf, answerRead, answerWrite, refuseUnread } from './collection-requests.ts';
 import { compressReplies } from './compress-replies.ts';
@@ -23,6 +23,7 @@ import { parseJson } from './parse-json.ts';
 import { readContent, TooMuch } from './read-content.ts';
 import { readForm } from './read-form.ts';
 import { badRequest, notFound, notSignedIn, Refusal } from './refusal.ts';
+import { takeRequestsInOrder } from './requests-in-order.ts';
 import { FileReply, PageReply, Redirect, type RouteRequest } from './route.ts';
 import { Sender } from './sender.ts';
 import { staleCollections } from './stale-collections.ts';
@@ -130,6 +131,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     },
   );
 
+  takeRequestsInOrder(http);
   http.addHook('onRequest', async (request, reply) => {
     reply.header('access-control-allow-origin', '*');
     reply.header('access-control-expose-headers', 'token, stale');
@@ -166,25 +168,27 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
 
   /** Runs before the body is read. */
   const meet = async (request: FastifyRequest, reply: FastifyReply, anonymous: boolean) => {
-    const sender = new Sender(await callerOf(request, anonymous), request.ip);
+    const sender = new Sender(comingFrom(await callerOf(request, anonymous), request.ip));
     if (!anonymous && !sender.caller.role) throw notSignedIn();
     request.sender = sender;
-    reply.raw.once('close', () => sender.release());
+    reply.raw.once('close', () => sender.answered());
   };
 
   const answer = async (
     request: FastifyRequest,
     reply: FastifyReply,
-    inTransaction: boolean,
+    ownTransactions: boolean,
     run: (work: Work, content: RouteRequest) => Promise<unknown>,
   ) => {
-    const { caller } = request.sender;
+    const { sender } = request;
     const incoming = new IncomingFiles(incomingFolder);
-    const work = inTransaction ? server.write.bind(server) : server.read.bind(server);
+    const scope = isReading(request) ? 'read' : ownTransactions ? 'accompany' : 'write';
     const [result, written] = await readRequest(request, incoming)
       .then((content) => {
         refuseOddNames(content.body);
-        return work(caller, async (scope) => [await run(scope, content), [...scope.records.changed]] as const);
+        return sender.during(() =>
+          server[scope](sender.caller, async (work) => [await run(work, content), [...work.records.changed]] as const),
+        );
       })
       .finally(() => incoming.discard());
     if (written.length) reply.header('stale', staleCollections(servedCollections(server.areas), written).join());
@@ -209,8 +213,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
       method,
       url: `/${path}`,
       onRequest: (request, reply) => meet(request, reply, anonymous),
-      handler: (request, reply) =>
-        answer(request, reply, !isReading(request) && !ownTransactions, (work, content) => handle(work, content)),
+      handler: (request, reply) => answer(request, reply, ownTransactions, (work, content) => handle(work, content)),
     });
 
   const collectionOf = (request: FastifyRequest) => {
@@ -229,8 +232,8 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     handler: (request, reply) => {
       const collection = collectionOf(request);
       const { id } = request.params as { id?: string };
-      const inTransaction = !isReading(request) && !actionOf(collection, queryOf(request))?.ownTransactions;
-      return answer(request, reply, inTransaction, (work, content) =>
+      const action = isReading(request) ? undefined : actionOf(collection, queryOf(request));
+      return answer(request, reply, action?.ownTransactions ?? false, (work, content) =>
         isReading(request)
           ? answerRead(collection, id, content, work)
           : answerWrite(request.method, collection, id, content, work),
@@ -270,7 +273,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   });
 
   http.get(`/${PRIVATE_FILES}/:collection/:id/:pass/:name`, async (request, reply) => {
-    const path = await privateFile(server, request.params as FileAddress);
+    const path = await privateFile(server, request.params as FileAddress, request.ip);
     reply.header('cache-control', 'private, max-age=3600').header('content-security-policy', NO_SCRIPTS);
     return reply.sendFile(path, server.privateFiles.folder, { cacheControl: false });
   });

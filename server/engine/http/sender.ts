@@ -1,4 +1,4 @@
-import { inCircle, type Caller } from '../session/caller.ts';
+import { senderOf, type Caller } from '../session/caller.ts';
 import { Refusal } from './refusal.ts';
 
 const KB = 1024;
@@ -15,7 +15,13 @@ interface Allowance {
   readonly upload: number;
 }
 
-/** What is held at once for one sender, and for all of a kind. */
+export class TooMuchAtOnce extends Refusal {
+  constructor() {
+    super(503, 'Too much is being sent at once: try again in a moment', { text: 'REFUSALS.TOO_MUCH_AT_ONCE' });
+  }
+}
+
+/** What is held, or under way, at once for one sender, and for all of a kind. */
 class Room {
   readonly #each: number;
   readonly #all: number;
@@ -27,34 +33,33 @@ class Room {
     this.#all = all;
   }
 
-  take(who: string, bytes: number): void {
-    const held = (this.#held.get(who) ?? 0) + bytes;
-    if (held > this.#each || this.#total + bytes > this.#all)
-      throw new Refusal(503, 'Too much is being sent at once: try again in a moment', {
-        text: 'REFUSALS.TOO_MUCH_AT_ONCE',
-      });
+  take(who: string, amount: number): void {
+    const held = (this.#held.get(who) ?? 0) + amount;
+    if (held > this.#each || this.#total + amount > this.#all) throw new TooMuchAtOnce();
     this.#held.set(who, held);
-    this.#total += bytes;
+    this.#total += amount;
   }
 
-  give(who: string, bytes: number): void {
-    const held = this.#held.get(who)! - bytes;
+  give(who: string, amount: number): void {
+    const held = this.#held.get(who)! - amount;
     if (held) this.#held.set(who, held);
     else this.#held.delete(who);
-    this.#total -= bytes;
+    this.#total -= amount;
   }
 }
 
-/** Anybody can be a visitor or a guest, as often as they like. They sign in, and apply with one picture. */
+/** Visitors and guests sign in, and apply with one picture. A whole school may do so from one network. */
 const OUTSIDERS = {
   allowance: { text: 100 * KB, values: 2000, files: 1, upload: 32 * MB },
   text: new Room(4 * MB, 16 * MB),
   upload: new Room(128 * MB, 1024 * MB),
+  requests: new Room(1000, 5000),
 };
 const PEOPLE = {
   allowance: { text: 5 * MB, values: 100_000, files: 60, upload: 256 * MB },
   text: new Room(15 * MB, 40 * MB),
   upload: new Room(512 * MB, 8192 * MB),
+  requests: new Room(300, 5000),
 };
 
 /** Of each request these bytes aren't counted, so that nobody is kept from signing in by others behind their address. */
@@ -68,12 +73,13 @@ export class Sender {
   readonly #name: string;
   readonly #taken = { text: 0, upload: 0 };
   #free = FREE;
+  #isAnswered = false;
+  #isWorkedOn = false;
 
-  constructor(caller: Caller, ip: string) {
-    const isOutside = !inCircle(caller, 'external');
+  constructor(caller: Caller) {
     this.caller = caller;
-    this.#rooms = isOutside ? OUTSIDERS : PEOPLE;
-    this.#name = isOutside ? ip : String(caller.profileId);
+    this.#rooms = caller.network ? OUTSIDERS : PEOPLE;
+    this.#name = senderOf(caller);
     this.allowance = this.#rooms.allowance;
   }
 
@@ -85,7 +91,27 @@ export class Sender {
     this.#taken[kind] += counted;
   }
 
-  release(): void {
+  /** Does what is asked for. Until then all that was sent counts, also when nobody waits for the answer any more. */
+  async during<T>(work: () => Promise<T>): Promise<T> {
+    const { requests } = this.#rooms;
+    requests.take(this.#name, 1);
+    this.#isWorkedOn = true;
+    try {
+      return await work();
+    } finally {
+      requests.give(this.#name, 1);
+      this.#isWorkedOn = false;
+      if (this.#isAnswered) this.#release();
+    }
+  }
+
+  /** To be called once the reply has left, or its connection has ended. */
+  answered(): void {
+    this.#isAnswered = true;
+    if (!this.#isWorkedOn) this.#release();
+  }
+
+  #release(): void {
     for (const kind of ['text', 'upload'] as const) {
       if (this.#taken[kind]) this.#rooms[kind].give(this.#name, this.#taken[kind]);
       this.#taken[kind] = 0;

@@ -1,6 +1,7 @@
 import { administers } from '../../../domain/admin/users/administrators.ts';
 import { GUEST_ROLE, PLATFORM_ROLES } from '../../../domain/admin/users/roles.ts';
 import type { EnterpriseRef, PersonRef } from '../../../domain/records/references.ts';
+import { networkOf } from './network.ts';
 
 export { GUEST_ROLE, PLATFORM_ROLES };
 const MEMBER_ROLE = 'ENTERPRISE_END_USER';
@@ -29,6 +30,8 @@ export interface Caller extends Membership {
   readonly children?: ReadonlySet<number>;
   /** Memberships elsewhere: an administrator here may be a plain member there. */
   readonly elsewhere?: ReadonlyMap<number, Membership>;
+  /** Where a visitor's or a guest's request came from. */
+  readonly network?: string;
 }
 
 /** A visitor: someone without a session. */
@@ -69,3 +72,10 @@ function circleOf(role: string): Circle {
 /** Whether the caller's role in an enterprise is within a circle. Whether the caller may act there is `mayActIn`. */
 export const inCircle = (caller: Caller, circle: Circle, enterpriseId = caller.enterprise.enterprise_id): boolean =>
   CIRCLES.indexOf(circleOf(membershipIn(caller, enterpriseId).role)) >= CIRCLES.indexOf(circle);
+
+/** Anybody can be a visitor or a guest, as often as they like: what they do counts by their network. */
+export const comingFrom = (caller: Caller, ip: string): Caller =>
+  inCircle(caller, 'external') ? caller : { ...caller, network: networkOf(ip) };
+
+/** Whose requests wait for each other. Empty for the server's own work, also where it acts for a person. */
+export const senderOf = ({ network, sessionId, userId }: Caller): string => network ?? (sessionId && String(userId));

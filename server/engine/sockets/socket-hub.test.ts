@@ -5,6 +5,7 @@ import { io } from 'socket.io-client';
 import { expect, test } from 'vitest';
 import type { Server } from '../server.ts';
 import { eventually } from '../testing/eventually.ts';
+import { socketEvent, type SocketEvent } from './socket-event.ts';
 import { SocketHub } from './socket-hub.ts';
 
 const MEGABYTE = 'x'.repeat(1_000_000);
@@ -12,12 +13,12 @@ const MEGABYTE = 'x'.repeat(1_000_000);
 /** The token is the profile's id. */
 const people = {
   caller: async (_db: unknown, token: string) => ({ profileId: Number(token), enterprise: { enterprise_id: 1 } }),
-  connected: async (_db: unknown, token: string) => ({ profileId: Number(token) }),
+  connected: async (_db: unknown, token: string) => ({ profileId: Number(token), userId: token, sessionId: token }),
 };
 
-const startHub = async () => {
+const startHub = async (...events: SocketEvent[]) => {
   const http = createServer();
-  const hub = new SocketHub(http, { sessions: people, log: console.error } as unknown as Server, []);
+  const hub = new SocketHub(http, { sessions: people, log: console.error } as unknown as Server, events);
   const { port } = await new Promise<AddressInfo>((listens) =>
     http.listen(0, '127.0.0.1', () => listens(http.address() as AddressInfo)),
   );
@@ -81,5 +82,25 @@ test('a client that reads nothing is cut off before much waits for it, and so is
   for (let i = 0; i < 20; i++) reader.emit('flood', 'x'.repeat(90_000));
   expect(await ended).toBe('transport close');
   reader.close();
+  await hub.close();
+});
+
+test('a client is cut off when hundreds of its events wait to be dealt with', async () => {
+  const work = Promise.withResolvers<void>();
+  let begun = 0;
+  const slow = socketEvent('slow', () => (begun++, work.promise));
+  const { hub, port } = await startHub(slow);
+  const [eager, calm] = [1, 2].map((token) =>
+    io(`http://127.0.0.1:${port}`, { query: { token }, transports: ['websocket'], reconnection: false }),
+  );
+  await eventually(() => expect(hub.connectedProfiles().sort()).toEqual([1, 2]));
+  const ended = new Promise((ends) => eager!.once('disconnect', ends));
+  for (let i = 0; i < 1000; i++) eager!.emit('slow');
+  expect(await ended).toBe('transport close');
+  const before = begun;
+  calm!.emit('slow');
+  await eventually(() => expect(begun).toBe(before + 1));
+  work.resolve();
+  calm!.close();
   await hub.close();
 });

@@ -1,5 +1,6 @@
 import type { Server as HttpServer } from 'node:http';
 import { Server as SocketServer, type Socket } from 'socket.io';
+import { Sender, TooMuchAtOnce } from '../http/sender.ts';
 import type { Server } from '../server.ts';
 import { isGuest, type Caller } from '../session/caller.ts';
 import { OutgoingEvents } from './outgoing-events.ts';
@@ -94,9 +95,11 @@ export class SocketHub {
             latest = latest.then(callerNow, callerNow);
             const sender = await latest;
             if (!sender) socket.disconnect(true);
-            else if (guests || !isGuest(sender)) await receive(payload, sender, connection, server);
+            else if (guests || !isGuest(sender))
+              await new Sender(sender).during(() => receive(payload, sender, connection, server));
           } catch (error) {
-            server.log(`socket ${event}`, error);
+            if (error instanceof TooMuchAtOnce) socket.conn.close(true);
+            else server.log(`socket ${event}`, error);
           }
         });
     });
