@@ -1,5 +1,5 @@
 import type { RightsField } from '../constants/rights.ts';
-import type { Actor } from './actor.ts';
+import { type Actor, isMe, isPrivileged, type PersonId } from './actor.ts';
 import { valueAt } from './paths.ts';
 import type { AnyCore } from './record-core.ts';
 import type { LookupRef } from './references.ts';
@@ -31,14 +31,25 @@ export function refusalOf(
   return rule?.when?.(record, actor, parent) === false ? 'state' : undefined;
 }
 
-export const ruleOf = ({ actions = {} }: AnyCore, name: string): ActionRule<object> | undefined =>
-  Object.hasOwn(actions, name) ? (actions[name] as ActionRule<object>) : undefined;
+export function ruleOf({ actions = {}, decided }: AnyCore, name: string): ActionRule<object> | undefined {
+  const rule = Object.hasOwn(actions, name) ? (actions[name] as ActionRule<object>) : undefined;
+  if (name !== 'DELETE' || !decided || decided.reopen) return rule;
+  // What can't be changed while a decision stands can't be removed either.
+  return { ...rule, when: (record, ...given) => !decided.made(record) && (rule?.when?.(record, ...given) ?? true) };
+}
 
 /** Whether the app offers an action and the server carries it out: by the core's transition of this name, or its rule. */
 export const isPossible = (core: AnyCore, name: string, record: object, actor: Actor, parent?: object): boolean =>
   core.workflow?.transitions.has(name)
     ? mayTake(core, name, record, actor, parent)
     : refusalOf(core, name, record, actor, parent) === undefined;
+
+/** For what others decide: nobody does so about their own, except the administrator, above whom there is nobody. */
+export const byOthers = <T extends object>(
+  ...owners: readonly ((record: T) => PersonId | undefined)[]
+): Pick<ActionRule<T>, 'who'> => ({
+  who: (record, actor) => isPrivileged(actor) || !owners.some((owner) => isMe(owner(record), actor)),
+});
 
 interface WithStatus {
   readonly status?: LookupRef;

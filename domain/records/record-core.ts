@@ -1,6 +1,7 @@
 import type { PageKind } from '../constants/pages.ts';
 import type { ActionRules } from './action-rules.ts';
 import type { AnyCriteria, AnyTile, Criteria, Tile } from './criteria.ts';
+import type { AnyDecided, Decided } from './decided.ts';
 import type { FieldSpec } from './fields.ts';
 import type { Rule } from './rules.ts';
 import type { Workflow } from './workflow.ts';
@@ -43,6 +44,7 @@ export interface AnyCore {
   readonly json?: string;
   readonly fields?: { readonly [path: string]: FieldSpec | undefined };
   readonly rules?: readonly Rule<never>[];
+  readonly decided?: AnyDecided;
   readonly indexed?: readonly string[];
   readonly addedUp?: boolean;
   readonly unique?: readonly (readonly string[])[];
@@ -82,6 +84,8 @@ export interface RecordCore<T extends object> {
   readonly fields?: { readonly [path in FieldPath<T>]?: FieldSpec };
   /** What must hold between the fields. The form asks it before it sends, and the server before `beforeWrite`. */
   readonly rules?: readonly Rule<T>[];
+  /** Which fields people decide about: approve, answer, accept or pay. */
+  readonly decided?: Decided<T>;
   /** Paths that long lists are filtered, sorted or counted by: eight at the most, with those of `unique`. */
   readonly indexed?: readonly FieldPath<T>[];
   /** Very many are summed by their indexed paths, which must be short: one more index holds them all together. */

@@ -1,3 +1,4 @@
+import type { AnyDecided } from './decided.ts';
 import type { Choices, FieldSpec } from './fields.ts';
 import { valueAt } from './paths.ts';
 import { isPhoneNumber, NOT_A_PHONE } from './phone-number.ts';
@@ -33,6 +34,7 @@ export type Condition<T> = (record: Partial<T>, write: Write<T>) => boolean;
 export interface Ruled {
   readonly fields?: { readonly [path: string]: FieldSpec | undefined };
   readonly rules?: readonly Rule<never, never>[];
+  readonly decided?: AnyDecided;
 }
 
 export const MISSING = 'COMMON_VALIDATION_MESSAGES.VALID_REQUIRED';
@@ -85,6 +87,10 @@ function chosenIn(spec: FieldSpec, record: unknown, path: string): unknown {
   const value = valueAt(record, path);
   if (spec.kind === 'reference') return referencesIn(spec, record, path).map((one) => one[idKeyOf(spec)] ?? '');
   if (spec.kind === 'lookup') return [value ?? []].flat().map((code) => (code as { lookup_id: unknown }).lookup_id);
+  if (spec.kind === 'lines')
+    return ((value ?? []) as object[]).map((line) =>
+      Object.entries(spec.fields).map(([name, inner]) => inner && chosenIn(inner, line, name)),
+    );
   // Texts were once stored with the blanks around them.
   return typeof value === 'string' ? value.trim() : value;
 }
@@ -98,14 +104,29 @@ const isOffered = (choices: Choices | undefined, value: unknown): boolean =>
 const isFraction = (spec: FieldSpec | undefined, value: unknown): boolean =>
   spec?.kind === 'number' && !spec.decimals && !spec.owned && Math.abs(Number(value)) % 1 > 0;
 
+/** Whether the field holds another value or choice than before. */
+export const isOther = (spec: FieldSpec | undefined, path: string, before: object, record: object): boolean =>
+  spec
+    ? !isUnchanged(chosenIn(spec, before, path), chosenIn(spec, record, path))
+    : !isUnchanged(valueAt(before, path), valueAt(record, path));
+
 /** Whether a field that keeps its first value would get another. */
 export const isMoved = (spec: FieldSpec | undefined, path: string, record: object, before?: object): boolean =>
-  spec?.fixed === true && !!before && !isUnchanged(chosenIn(spec, before, path), chosenIn(spec, record, path));
+  spec?.fixed === true && !!before && isOther(spec, path, before, record);
+
+/** Whether a decision fixes the field: nobody has taken it back, in this write either. */
+export const isSettled = ({ decided }: Ruled, path: string, record: object, before?: object): boolean =>
+  !!decided?.about.includes(path) &&
+  !decided.reopen &&
+  !!before &&
+  decided.made(before) &&
+  decided.made(withoutNulls(record));
 
 const isWrongPhone = (spec: FieldSpec | undefined, value: unknown): boolean =>
   spec?.kind === 'text' && spec.format === 'phone' && !isEmpty(value) && !isPhoneNumber(String(value), spec.local);
 
-function faultsOf({ fields = {}, rules = [] }: Ruled, record: object, write: Write): Fault[] {
+function faultsOf(ruled: Ruled, record: object, write: Write): Fault[] {
+  const { fields = {}, rules = [], decided } = ruled;
   // Those that are always required are checked with their values.
   const missing = Object.entries(fields).filter(
     ([path, spec]) =>
@@ -115,13 +136,16 @@ function faultsOf({ fields = {}, rules = [] }: Ruled, record: object, write: Wri
   const fractions = Object.entries(fields).filter(([path, spec]) => isFraction(spec, valueAt(record, path)));
   const phones = Object.entries(fields).filter(([path, spec]) => isWrongPhone(spec, valueAt(record, path)));
   const moved = Object.entries(fields).filter(([path, spec]) => isMoved(spec, path, record, write.before));
+  const settled = (decided?.about ?? []).filter(
+    (path) => isSettled(ruled, path, record, write.before) && isOther(fields[path], path, write.before!, record),
+  );
   const broken = rules.flatMap((rule) => rule(withoutNulls(record), write) ?? []);
   return [
     ...missing.map(([field]) => ({ text: MISSING, field })),
     ...strange.map(([field]) => ({ text: NOT_VALID, field })),
     ...fractions.map(([field]) => ({ text: NOT_WHOLE, field })),
     ...phones.map(([field]) => ({ text: NOT_A_PHONE, field })),
-    ...moved.map(([field]) => ({ text: 'FORMS.FIXED', field })),
+    ...[...moved.map(([field]) => field), ...settled].map((field) => ({ text: 'FORMS.FIXED', field })),
     ...broken.map((fault) => (typeof fault === 'string' ? { text: fault } : fault)),
   ];
 }

@@ -63,7 +63,10 @@ export class FieldState {
   readonly label = computed(() => this.form().follow(this.declared().relabel) ?? this.declared().label);
   readonly value = computed(() => this.form().get(this.declared().name));
   readonly visible = computed(() => this.form().follow(this.declared().when) ?? true);
-  readonly locked = computed(() => this.form().follow(this.declared().locked) ?? !!this.declared().derive);
+  readonly #isSettled = computed(() => this.form().isSettled(this.declared().name));
+  readonly locked = computed(
+    () => this.#isSettled() || (this.form().follow(this.declared().locked) ?? !!this.declared().derive),
+  );
   readonly required = computed(() => this.form().follow(this.declared().required) ?? false);
   readonly min = computed(() => this.form().follow(this.declared().min));
   readonly max = computed(() => this.form().follow(this.declared().max));
@@ -199,7 +202,7 @@ export class FieldState {
     let renewal: unknown;
     effect((onCleanup) => {
       const { name, derive, dependsOn } = this.declared();
-      if (!derive) return;
+      if (!derive || this.#isSettled()) return;
       const form = this.form();
       const isFirst = load !== form.loads() || renewal !== form.renewal();
       load = form.loads();

@@ -8,6 +8,7 @@ import { type ChangedFiles, changedFiles, fileSpecOf } from './record-files.ts';
 
 /** What the person can change is sent, and what is derived from that; what the page only shows is not. */
 function isSent(form: FormStore, { name, control, send, when, locked, derive }: FormField): boolean {
+  if (form.isSettled(name)) return false;
   if (typeof send === 'boolean') return send;
   if (!(form.follow(when) ?? true) || (!send && name.startsWith('$'))) return false;
   return !!derive || (control !== 'shown' && !form.follow(locked));

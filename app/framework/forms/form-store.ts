@@ -13,7 +13,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { FieldSpecs } from '../../../domain/records/fields.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { type Fault, faultsIn, isUnchanged } from '../../../domain/records/rules.ts';
+import { type Fault, faultsIn, isOther, isSettled, isUnchanged } from '../../../domain/records/rules.ts';
 import { stored } from '../../core/local-storage.ts';
 import { plainName } from '../../core/rest/refusals.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
@@ -326,6 +326,19 @@ export class FormStore<T = Values> {
     });
   }
 
+  /** Whether a decision that stands locks the field. What was changed already stays open, so that it can be put right. */
+  isSettled(name: string): boolean {
+    const { kind, mode, record } = this.#place();
+    const [core, before, values] = [kind?.core, record as object | undefined, this.#values()];
+    const [field] = name.split('.') as [string];
+    return (
+      !!core &&
+      !!before &&
+      mode === 'edit' &&
+      isSettled(core, field, values, before) &&
+      !isOther(core.fields?.[field], field, before, values)
+    );
+  }
   /** What the rules of the form's kind find wrong with a record. */
   faults(record: object): readonly Fault[] {
     const { kind, mode, record: before } = this.#place();

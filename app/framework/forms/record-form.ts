@@ -1,5 +1,7 @@
 import { computed, DestroyRef, inject, type Signal, signal } from '@angular/core';
 import { Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { decidedChanges } from '../../../domain/records/decided.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { isUnchanged } from '../../../domain/records/rules.ts';
@@ -9,6 +11,7 @@ import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { FormFields } from '../kinds/form-fields.ts';
 import type { PageContext } from '../kinds/kind.ts';
+import { labelIn } from '../kinds/label-in.ts';
 import { bodyOf } from './form-body.ts';
 import type { FormDeclaration, FormVariant, SubmitButton } from './form-declaration.ts';
 import type { Values } from './form-field.ts';
@@ -42,6 +45,7 @@ export class RecordForm {
   readonly #navigation = inject(PageNavigation);
   readonly #logger = inject(LoggerService);
   readonly #analytics = inject(Analytics);
+  readonly #texts = inject(TranslateService);
   readonly #page = inject(DestroyRef);
   /** The record that this form has made already; what failed after that must not make a second one. */
   #created?: Stored;
@@ -81,6 +85,16 @@ export class RecordForm {
   readonly name = computed(() => {
     const record = this.record();
     return record && this.form.follow(() => this.#declaration().title?.(record));
+  });
+
+  /** Says that people have decided about the record, and what a change does to that. */
+  readonly decided = computed(() => {
+    const { context, mode } = this.#wanted();
+    const [{ decided }, record] = [context.kind.core, this.record()];
+    if (mode !== 'edit' || this.#declaration().action || !record || !decided?.made(record)) return '';
+    const shown = new Set(this.layout().map(({ name }) => name.split('.')[0]!));
+    const fields = this.#labels(decided.about.filter((name) => shown.has(name)));
+    return fields && this.#texts.instant(decided.reopen ? 'FORMS.DECIDED' : 'FORMS.SETTLED', { fields });
   });
 
   constructor(wanted: Signal<WantedForm>) {
@@ -141,7 +155,7 @@ export class RecordForm {
       rules,
       codes: mode === 'edit' ? { 404: 'FORMS.GONE', ...codes } : codes,
       locksOnRefusal,
-      confirm: button?.confirm ?? confirm,
+      confirm: () => this.#takesBack() || this.form.follow(button?.confirm ?? confirm),
       record: () => this.#next(button),
       send: () => this.#send(button),
       renew: () => this.#renew(),
@@ -158,6 +172,19 @@ export class RecordForm {
         else await this.#router.navigateByUrl(this.form.follow((given) => exit(record, given)));
       },
     });
+  }
+
+  /** A question to whoever is about to take a decision back. */
+  #takesBack(): string {
+    const { context, mode } = this.#wanted();
+    const [{ core }, before] = [context.kind, this.record()];
+    if (mode !== 'edit' || this.#declaration().action || !core.decided?.reopen || !before) return '';
+    const fields = this.#labels(decidedChanges(core, before, this.form.values()));
+    return fields && this.#texts.instant('FORMS.TAKES_BACK', { fields });
+  }
+  #labels(names: readonly string[]): string {
+    const labels = names.flatMap((name) => labelIn(this.#wanted().context.kind.fields, name) ?? []);
+    return labels.map((label) => this.#texts.instant(label) as string).join(', ');
   }
 
   leave(record = this.record()): Promise<void> {

@@ -1,4 +1,4 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, Injector, input, runInInjectionContext } from '@angular/core';
 import type { LogAction } from '../../../domain/records/action-history.ts';
 import { BoundControl } from '../forms/bound-control.ts';
 import { ActionTableComponent } from './action-table.component.ts';
@@ -11,8 +11,11 @@ import { ActionTableComponent } from './action-table.component.ts';
 export class ActionHistoryFieldComponent extends BoundControl {
   readonly numbered = input(false);
   readonly read = input<(entry: never) => LogAction>();
+  readonly #injector = inject(Injector);
 
   protected readonly entries = computed(() =>
-    ((this.field().value() || []) as never[]).map((entry): LogAction => this.read()?.(entry) ?? entry),
+    runInInjectionContext(this.#injector, () =>
+      ((this.field().value() || []) as never[]).map((entry): LogAction => this.read()?.(entry) ?? entry),
+    ),
   );
 }

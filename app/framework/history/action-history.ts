@@ -5,7 +5,7 @@ interface HistoryDeclaration<Entry> {
   readonly label: string;
   /** Counts the lines in a first column. */
   readonly numbered?: boolean;
-  /** For entries whose fields have other names. */
+  /** For entries whose fields have other names. It may `inject()`. */
   readonly read?: (entry: Entry) => LogAction;
 }
 

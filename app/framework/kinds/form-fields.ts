@@ -14,7 +14,7 @@ import { cascadesFrom } from '../references/reference-choices.ts';
 import { type Keyed, ReferencePicker } from '../references/reference-picker.ts';
 
 /** A record's core, or the `lines()` of one. */
-type Described = Partial<Pick<AnyCore, 'fields' | 'rules' | 'display'>> & Keyed;
+type Described = Partial<Pick<AnyCore, 'fields' | 'rules' | 'decided' | 'display'>> & Keyed;
 
 /** A kind, or a page of settings, whose values have no collection of their own. */
 export interface LaidOut {

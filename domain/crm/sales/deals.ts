@@ -138,5 +138,9 @@ export const crmQuote = core<CrmQuote>({
       within: { 'account_details.account_id': 'account_details.account_id' },
     }),
   },
+  decided: {
+    made: ({ status }) => status?.lookup_name === 'ACCEPTED',
+    about: ['quote_lines', 'quote_total', 'currency', 'quote_expiry_date'],
+  },
   indexed: ['quote_name', 'quote_num', 'account_details.account_id', 'status.lookup_name'],
 });

@@ -1,3 +1,4 @@
+import { byOthers } from '../../records/action-rules.ts';
 import { LARGEST_AMOUNT } from '../../records/amounts.ts';
 import { amount, date, lines, lookup, object, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
@@ -39,11 +40,16 @@ export interface JournalEntry extends FinanceRecord {
   je_amount: number;
   je_memo: string;
   gl_account_trx: JournalLine[];
+  /** Who has entered what is booked now. */
+  booked_by?: PersonRef;
   status: JournalStatus;
   response?: { note: string; responded_by: PersonRef; responded_at: string };
 }
 
 export const NOTE_LENGTH = 240;
+
+/** What the ledger shows of an entry. */
+export const BOOKED = ['je_date', 'business_entity_name', 'currency', 'gl_account_trx', 'is_enabled'] as const;
 
 export const journalEntry = core<JournalEntry>({
   path: 'financejournalentries',
@@ -89,6 +95,7 @@ export const journalEntry = core<JournalEntry>({
       owned: ['gl_account_trx_num'],
       unique: ['gl_account_code_name'],
     }),
+    booked_by: object({ owned: true }),
     status: text({ owned: true }),
     response: object({ owned: true }),
   },
@@ -101,6 +108,20 @@ export const journalEntry = core<JournalEntry>({
     ({ gl_account_trx: lines }) =>
       debitTotal(lines) > LARGEST_AMOUNT ? { text: NOT_VALID, field: 'je_amount' } : undefined,
   ],
+  actions: {
+    respond: {
+      right: 'RESPOND',
+      ...byOthers(
+        ({ created_by }) => created_by,
+        ({ booked_by }) => booked_by,
+      ),
+    },
+  },
+  decided: {
+    made: ({ status }) => !!status && status !== 'POSTED',
+    about: [...BOOKED, 'je_type'],
+    reopen: () => ({ status: 'POSTED', response: undefined }),
+  },
   numbered: { je_trx_num: { prefix: 'JE-', digits: 6 } },
   indexed: ['je_date', 'je_trx_num', 'je_ref_num', 'je_amount'],
 });

@@ -62,7 +62,7 @@ it('takes the payment of a whole bill, and keeps what was invoiced', async () =>
 
 it('lets an enterprise read its contracts and bills with the platform, but not settle them itself', async () => {
   const [contract] = (await ridge!.list<EnterpriseContract>('contracts?type=list')).rows;
-  const [bill] = (await ridge!.list<Bill>('billsandpayments?type=list')).rows;
+  const [bill] = (await ridge!.list<Bill>('billsandpayments?type=list&invoice_payment_status.lookup_name=DUE')).rows;
   for (const path of [`contracts/${contract!._id}`, `billsandpayments/${bill!._id}`]) {
     expect((await ridge!.ask('PUT', path, { is_enabled: false, txn_amount: 1 })).status).toBe(403);
     expect((await harbour!.ask('GET', path)).status).toBe(404);

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { CrmAccount } from '../../../domain/crm/sales/crm-account.ts';
 import type { CrmSalesRep } from '../../../domain/crm/sales/crm-sales-rep.ts';
 import type { CrmOpportunity, CrmQuote } from '../../../domain/crm/sales/deals.ts';
+import type { ServerError } from '../../../domain/records/list-reply.ts';
 import { type Cell, readWorkbook, writeWorkbook } from '../../engine/reports/workbooks.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
@@ -107,6 +108,19 @@ test('a quote refers to an opportunity of its own account only', async () => {
     await refer({ reference_opportunity: { opportunity_id: docking._id } }),
     await refer({ account_details: others[0]!.account_details }),
   ]).toEqual([400, 200, 400]);
+});
+
+test('an accepted quote keeps its figures until its status is set back', async () => {
+  const [quote] = await rowsOf<CrmQuote>('crmquotes', 'status.lookup_name=ACCEPTED');
+  const path = `crmquotes/${quote!._id}`;
+  const change = async (changes: object) => {
+    const { status, body } = await admin.ask('PUT', path, changes);
+    return status === 200 ? status : (body as ServerError).field;
+  };
+  expect([await change({ quote_total: 1 }), await change({ quote_lines: [] })]).toEqual(['quote_total', 'quote_lines']);
+  expect(await change({ quote_name: 'Mooring ropes, signed' })).toBe(200);
+  const [{ status }] = (await rowsOf<CrmQuote>('crmquotes', 'status.lookup_name=SENT')) as [CrmQuote];
+  expect(await change({ status, quote_total: 1 })).toBe(200);
 });
 
 test('a representative, an account, an opportunity and its quote come in from workbooks', async () => {

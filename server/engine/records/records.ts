@@ -1,3 +1,4 @@
+import { reopened } from '../../../domain/records/decided.ts';
 import type { AnyCore, CoreOf } from '../../../domain/records/record-core.ts';
 import type { PersonRef, StoredRecord, TenantRecord } from '../../../domain/records/references.ts';
 import type { Queryable, SqlValue } from '../database/database.ts';
@@ -354,7 +355,7 @@ export class Records {
     const stored = {
       ...before,
       updated_by: this.#author,
-      ...changes,
+      ...this.#decidedAnew(core, before, changes),
       _id: before._id,
       updatedAt: this.#now,
     } as Stored<T>;
@@ -370,10 +371,21 @@ export class Records {
     changes: ReadonlyMap<number, Partial<T>>,
   ): Promise<void> {
     if (changes.size)
-      await this.changeAll(core, { path: '_id', is: [...changes.keys()] }, ({ _id }) => changes.get(_id));
+      await this.changeAll(core, { path: '_id', is: [...changes.keys()] }, (record) =>
+        this.#decidedAnew(core, record, changes.get(record._id)!),
+      );
   }
 
-  /** Asks for each record that meets the condition what to change, and gives those that are changed, before and after. */
+  /** The changes, and what they take back of the decisions about the record. */
+  #decidedAnew<T extends object>(core: CoreOf<T>, before: Stored<T>, changes: Partial<T>): Partial<T> {
+    const change = { before: before as T, by: this.#author, at: new Date(this.#now) };
+    return { ...changes, ...reopened<T>(core, { ...before, ...changes }, change) };
+  }
+
+  /**
+   * Asks for each record that meets the condition what to change, and gives those that are changed, before and after. It is
+   * for copies and the like, about which nobody decides.
+   */
   async changeAll<T extends object = StoredRecord>(
     core: CoreOf<T>,
     condition: Condition,

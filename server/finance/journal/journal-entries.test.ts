@@ -10,7 +10,7 @@ const PATH = 'financejournalentries';
 const server = await startTestServer();
 const admin = await server.signIn('ridge.admin');
 const harbour = await server.signIn('harbour.admin');
-const member = await server.signIn('ridge.member');
+const [office, member] = [await server.signIn('ridge.office'), await server.signIn('ridge.member')];
 
 const [{ business_entity_name, je_type, currency }] = (await admin.list<JournalEntry>(PATH)).rows as [JournalEntry];
 const [foreignCode] = (await harbour.list<GlAccountCode>('financeglaccountcodes')).rows as [GlAccountCode];
@@ -121,4 +121,32 @@ test('an answer is kept with who gave it', async () => {
     status: 'QUERIED',
     response: { note: 'Where is the receipt?', responded_by: { f_name: expect.any(String) } },
   });
+});
+
+test('others answer an entry, and have to answer again once its figures change', async () => {
+  const { _id, gl_account_trx } = await office.post<JournalEntry>(PATH, entryOf([debit('1110', 5), credit('4120', 5)]));
+  const answer = async (who = admin) =>
+    (await who.ask('PATCH', `${PATH}/${_id}?action=respond`, { status: 'CONFIRMED' })).status;
+  const change = async (who: typeof admin, changes: object) => {
+    const { status, response } = await who.put<JournalEntry>(`${PATH}/${_id}`, changes);
+    return [status, response?.responded_by.f_name];
+  };
+  expect([await answer(office), await answer()]).toEqual([403, 200]);
+  expect(await change(office, { ...(await office.get(`${PATH}/${_id}`)), je_memo: 'Tombola' })).toEqual([
+    'CONFIRMED',
+    'Rita',
+  ]);
+  const [cash, tickets] = gl_account_trx;
+  const raised = [
+    { ...cash, debit_amount: 500 },
+    { ...tickets, credit_amount: 500 },
+  ];
+  expect(await change(office, { gl_account_trx: raised })).toEqual(['POSTED', undefined]);
+
+  // Whoever has entered the figures that stand now is no other, either.
+  const another = await admin.post<JournalEntry>(PATH, entryOf([debit('1110', 5), credit('4120', 5)]));
+  await office.put(`${PATH}/${another._id}`, { je_date: dayIn('05-05') });
+  expect((await office.ask('PATCH', `${PATH}/${another._id}?action=respond`, { status: 'CONFIRMED' })).status).toBe(
+    403,
+  );
 });

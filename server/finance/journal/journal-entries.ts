@@ -1,20 +1,18 @@
-import { isDeepStrictEqual } from 'node:util';
 import { closedOn, fiscalYear } from '../../../domain/finance/fiscal-year.ts';
 import { debitTotal } from '../../../domain/finance/journal/journal-balance.ts';
 import {
+  BOOKED,
   JOURNAL_ANSWERS,
   type JournalEntry,
   journalEntry,
   NOTE_LENGTH,
 } from '../../../domain/finance/journal/journal-entry.ts';
+import { isOther } from '../../../domain/records/rules.ts';
 import { badRequest, Refusal, tooLong } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
 import type { Work } from '../../engine/work.ts';
 import { completeLines, postToLedger } from './ledger.ts';
-
-/** What the ledger shows of an entry. */
-const BOOKED = ['je_date', 'business_entity_name', 'currency', 'gl_account_trx', 'is_enabled'] as const;
 
 async function refuseClosedDay({ enterprise, business_entity_name, je_date }: JournalEntry, work: Work): Promise<void> {
   const years = await work.records.find(fiscalYear, {
@@ -39,9 +37,10 @@ export default collection(journalEntry, {
       await completeLines(lines, enterpriseIdOf(before ?? draft), work);
     }
     const entry = { ...before, ...draft } as JournalEntry;
-    if (before && !BOOKED.some((field) => !isDeepStrictEqual(entry[field], before[field]))) return;
+    if (before && !BOOKED.some((field) => isOther(journalEntry.fields?.[field], field, before, entry))) return;
     // A change also takes away from the day on which the entry was.
     for (const one of before ? [before, entry] : [entry]) await refuseClosedDay(one, work);
+    draft.booked_by = work.caller.person;
   },
   afterWrite: ({ record, work, before }) => postToLedger(record, work, before),
   present({ records: entries }) {
@@ -50,7 +49,6 @@ export default collection(journalEntry, {
   },
   actions: {
     respond: {
-      right: 'RESPOND',
       async run({ records, caller, now }, { record, body }) {
         const status = JOURNAL_ANSWERS.find((answer) => answer === body['status']);
         const note = body['note'] ?? '';

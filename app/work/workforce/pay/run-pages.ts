@@ -6,6 +6,7 @@ import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import {
   CLOSED,
+  isForOthersFirst,
   type PayRun,
   remarksOn,
   RUN_STATUSES,
@@ -15,6 +16,7 @@ import {
 } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import { amountText, figureText } from '../../../core/amounts.ts';
 import type { Question } from '../../../core/dialogs/confirm-dialog.component.ts';
+import { DatesService } from '../../../core/dates/dates-service.ts';
 import { LocalStorageUtils } from '../../../core/local-storage.ts';
 import { Spreadsheets } from '../../../core/records/spreadsheets.ts';
 import { Collections } from '../../../core/rest/collections.ts';
@@ -97,6 +99,25 @@ function history({ values, record }: FormContext<PayRun>): object {
   return { statuses: [...record!.statuses, ...(status || comment ? [{ status, comment }] : [])] };
 }
 
+/** What an entry of the history notes: what somebody wrote, or what took the approvals back. */
+function notesOf({ comment, changed }: RunStatusEntry): string | undefined {
+  if (!changed) return comment;
+  const [texts, dates] = [inject(TranslateService), inject(DatesService)];
+  const { from, figures = [], more } = changed;
+  if (from) {
+    const [start, end] = [from.start_date, from.end_date].map((day) => dates.dbTimezoneFormat(day));
+    return texts.instant('WORK_PAY_RUNS.PERIOD_CHANGED', { start, end }) as string;
+  }
+  const names = figures.map(({ name, before, after }) =>
+    before === after
+      ? name
+      : `${name} (${[before, after].map((one) => (one === undefined ? '–' : figureText(one))).join(' → ')})`,
+  );
+  return texts.instant('WORK_PAY_RUNS.FIGURES_CHANGED', {
+    names: [...names, ...(more ? [`+${more}`] : [])].join(', '),
+  });
+}
+
 /** An approval can be chosen only by the approver whose turn it is. */
 async function statusOptions(chainStatuses: readonly string[], context: FormContext<PayRun>) {
   const { enterprise, next_status } = context.record!;
@@ -157,11 +178,11 @@ function fieldsOf(run: RunKind, pages: RunPages, chainStatuses: readonly string[
       ...actionHistory<RunStatusEntry>({
         label: 'WORK_PAY_RUNS.HISTORY',
         numbered: true,
-        read: ({ status, comment, last_updatedAt, actedBy }) => ({
-          action_date: new Date(last_updatedAt).toISOString(),
-          action_taken: status,
-          acted_by: { work_resource_name: actedBy },
-          action_comment: comment,
+        read: (entry) => ({
+          action_date: new Date(entry.last_updatedAt).toISOString(),
+          action_taken: entry.status,
+          acted_by: { work_resource_name: entry.actedBy },
+          action_comment: notesOf(entry),
         }),
       }),
       in: ['edit', 'view'],
@@ -187,10 +208,22 @@ async function workbookOf({ _id }: PayRun, { kind: { core } }: PageContext<PayRu
 
 const isApprovalPage = (_run: PayRun, { route }: PageContext<PayRun>) => route.snapshot.paramMap.has('title');
 
+/** Whoever approves must have seen what they approve, and so must those before them. */
+const approvesOtherFigures =
+  (run: RunKind, chainStatuses: readonly string[]) =>
+  ({ values, record }: FormContext<PayRun>): string | undefined => {
+    const isApproval = chainStatuses.includes(String(valueAt(values['$status'], 'lookup_name')));
+    return record && isApproval && isForOthersFirst(run.core, record, values) ? 'WORK_PAY_RUNS.GOES_BACK' : undefined;
+  };
+
 const STEPS: Readonly<Record<string, ActionSteps<PayRun>>> = {
   APPROVAL: { right: 'APPROVE', go: (run, { pathTo }) => pathTo('approval', run).replace(':title', 'APPROVAL') },
   DOWNLOAD: { download: workbookOf, logAs: 'getDump' },
-  REFRESH: { action: 'refresh', toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_REFRESH' },
+  REFRESH: {
+    action: 'refresh',
+    confirm: (run, { kind }) => (kind.core.decided?.made(run) ? 'WORK_PAY_RUNS.REFRESH_APPROVED' : undefined),
+    toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_REFRESH',
+  },
 };
 
 /** The pages of attendances or of payrolls. Both draw on one list of statuses, so each knows those of both chains. */
@@ -229,7 +262,12 @@ export function runPages(run: RunKind, pages: RunPages, chainStatuses: readonly 
       lines: [run.core.display, ['start_date', 'end_date'], 'status'],
     },
     create: { start: () => ({ start_date: dayOfMonth(-1, 1), end_date: dayOfMonth(0, 0) }) },
-    edit: { title: name, body: history, decides: ({ values }) => !!values['$status'] },
+    edit: {
+      title: name,
+      rules: [approvesOtherFigures(run, chainStatuses)],
+      body: history,
+      decides: ({ values }) => !!values['$status'],
+    },
     view: {
       opened({ approver_role }) {
         for (const key of approver_role

@@ -33,6 +33,8 @@ const OPEN = ['DUE', 'PARTLY_PAID', 'OVERDUE'];
 
 export const isCancelledBill = (bill: { readonly invoice_payment_status?: LookupRef | null }): boolean =>
   bill.invoice_payment_status?.lookup_name === 'CANCELLED';
+const hasPayment = ({ invoice_payment_status: status }: Partial<Bill>): boolean =>
+  ['PAID', 'PARTLY_PAID', 'REFUNDED'].includes(status?.lookup_name ?? '');
 /** Bills are made before they are paid, so their payment is asked for when they are changed. */
 const isPaid: Condition<Bill> = (bill, { before }) => !!before && !isCancelledBill(bill);
 const isPaidOtherThan =
@@ -74,6 +76,8 @@ export const billCore = <T extends Bill>({ path, page, fields, rules = [], key }
         endsAfter('invoice_period_start_date', 'invoice_period_end_date', { or: 'sameDay' }),
         ...(rules as readonly Rule<Bill>[]),
       ],
+      // What was paid was paid in that currency.
+      decided: { made: hasPayment, about: ['invoice_currency_code'] },
       unique: [['invoice_number']],
       indexed: ['invoice_date', 'invoice_payment_status.lookup_name', ...(key ? [key as never] : [])],
       tiles: {

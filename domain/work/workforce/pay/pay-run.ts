@@ -1,13 +1,15 @@
 import { date, list, lookup, text } from '../../../records/fields.ts';
+import { type Decided, decidedChanges } from '../../../records/decided.ts';
 import { endsAfter } from '../../../records/period-rules.ts';
-import type { RecordCore } from '../../../records/record-core.ts';
-import type { Rule } from '../../../records/rules.ts';
-import type { LookupRef, TenantRecord } from '../../../records/references.ts';
+import type { AnyCore, RecordCore } from '../../../records/record-core.ts';
+import { isOther, isUnchanged, type Rule } from '../../../records/rules.ts';
+import type { LookupRef, PersonRef, TenantRecord } from '../../../records/references.ts';
 import type { ApprovalRoleKey, ApprovalSettings } from '../approval-settings.ts';
 import { approverKeyOf } from '../standing.ts';
 import { daysBetween } from '../time-record.ts';
 import type { WorkResourceRef } from '../work-resource.ts';
 
+export const CREATED = 'CREATED';
 export const CLOSED = 'CLOSED';
 export const RUN_STATUSES = 'WORK_ATTENDANCE_ACTIONS';
 export const OUT_OF_TURN = 2210;
@@ -22,6 +24,16 @@ export interface RunStatusEntry {
   last_updatedAt: number;
   last_updated_by: number;
   actedBy: string;
+  /** What took the run back to its first approver. */
+  changed?: RunChange;
+}
+
+/** Another period changes all figures. Otherwise these are the employees, with what their figures led to before and after. */
+interface RunChange {
+  readonly from?: Pick<PayRun, 'start_date' | 'end_date'>;
+  readonly figures?: readonly { readonly name: string; readonly before?: number; readonly after?: number }[];
+  /** How many more there are. */
+  readonly more?: number;
 }
 
 /** One employee's figures. */
@@ -235,6 +247,74 @@ const isOfBearableLength: Rule<PayRun> = ({ start_date, end_date }) =>
   start_date && end_date && daysBetween(start_date, end_date) >= LONGEST_PERIOD
     ? { text: 'WORK_PAY_RUNS.PERIOD_TOO_LONG', values: { days: LONGEST_PERIOD }, field: 'end_date' }
     : undefined;
+
+/** The history with one more entry, and the status that follows from it. */
+export function withStatus(
+  history: readonly RunStatusEntry[],
+  status: LookupRef,
+  by: Pick<PersonRef, '_id' | 'f_name' | 'l_name'> | undefined,
+  at: Date,
+  more: Pick<RunStatusEntry, 'comment' | 'changed'> = {},
+): Pick<PayRun, 'statuses' | 'status'> {
+  const entry = {
+    sno: history.length + 1,
+    status,
+    comment: '',
+    ...more,
+    last_updatedAt: at.getTime(),
+    last_updated_by: by?._id ?? 0,
+    actedBy: by ? `${by.f_name} ${by.l_name}` : '',
+  };
+  return { statuses: [...history, entry], status: status.lookup_name };
+}
+
+/** The statuses that count: a run that was sent back to its start has lost its approvals. */
+export function countedStatuses({ statuses = [] }: Partial<Pick<PayRun, 'statuses'>>): string[] {
+  const names = statuses.map(({ status }) => status.lookup_name);
+  return names.slice(Math.max(0, names.lastIndexOf(CREATED)));
+}
+
+const MOST_CHANGES = 10;
+
+function changeIn<Run extends PayRun>({ rows, result }: DecidedRows<Run>, before: Run, after: Run): RunChange {
+  const { start_date, end_date } = before;
+  if (start_date !== after.start_date || end_date !== after.end_date) return { from: { start_date, end_date } };
+  const [known, now] = [before, after].map(
+    (run) => new Map((run[rows] as RunRow[]).map((row) => [row.work_resource.work_resource_id, row])),
+  ) as [Map<number, RunRow>, Map<number, RunRow>];
+  const figureOf = (row: RunRow | undefined) => row && Number(row[result as keyof RunRow]);
+  const changed = [...new Map([...known, ...now])].flatMap(([id, { work_resource }]) => {
+    const [old, fresh] = [known.get(id), now.get(id)];
+    const name = work_resource.work_resource_name;
+    return isUnchanged(old, fresh) ? [] : [{ name, before: figureOf(old), after: figureOf(fresh) }];
+  });
+  const more = changed.length - MOST_CHANGES;
+  return { figures: changed.slice(0, MOST_CHANGES), ...(more > 0 && { more }) };
+}
+
+interface DecidedRows<Run> {
+  readonly rows: keyof Run & string;
+  /** The figure that all others lead to. */
+  readonly result: string;
+  readonly chain: ApprovalChain;
+}
+
+/** Other figures than those that were approved start again with the first approver. */
+export const approvedFigures = <Run extends PayRun>(run: DecidedRows<Run>): Decided<Run> => ({
+  made: (record) =>
+    record.status !== CLOSED &&
+    countedStatuses(record).some((name) => run.chain.steps.some(({ status }) => status === name)),
+  about: ['start_date', 'end_date', run.rows],
+  reopen: (after, { before, by, at }) =>
+    withStatus(after.statuses, before.statuses[0]!.status, by, at, {
+      changed: changeIn(run, before, after),
+    }) as Partial<Run>,
+});
+
+/** Whether a run can't be approved along with a change: others approve it first, or its figures are yet to be worked out. */
+export const isForOthersFirst = (core: AnyCore, before: PayRun, after: object): boolean =>
+  ['start_date', 'end_date'].some((name) => isOther(core.fields?.[name], name, before, after)) ||
+  decidedChanges(core, before, after).length > 0;
 
 const whileOpen = { when: ({ status }: PayRun) => status !== CLOSED };
 

@@ -4,6 +4,8 @@ import { core } from '../../../records/record-core.ts';
 import type { LookupRef } from '../../../records/references.ts';
 import type { Rule } from '../../../records/rules.ts';
 import {
+  type ApprovalChain,
+  approvedFigures,
   CLOSING_STEP,
   hoursRemarks,
   type PayRun,
@@ -47,6 +49,16 @@ const hasNoNegativeHours: Rule<WorkAttendance> = ({ attendance_details = [] }) =
   );
 };
 
+const chain: ApprovalChain = {
+  page: 'W-Attendance',
+  steps: [
+    { roles: ['HR_EXECUTIVE'], key: 'hrexecutive', status: 'APPROVED_HR_EXECUTIVE' },
+    { roles: ['HR_MANAGER'], key: 'hrmanager', status: 'APPROVED_HR_MANAGER' },
+    { roles: ['HR_ADMIN'], key: 'hradmin', status: 'APPROVED_HR_ADMIN' },
+    CLOSING_STEP,
+  ],
+};
+
 export const workAttendance = core<WorkAttendance>({
   ...runCore,
   path: 'workattendances',
@@ -59,6 +71,7 @@ export const workAttendance = core<WorkAttendance>({
     attendance_name: text({ owned: true }),
   },
   rules: [...runCore.rules, hasNoNegativeHours],
+  decided: approvedFigures({ rows: 'attendance_details', result: 'new_pay_hours', chain }),
   indexed: ['attendance_name', 'business_entity_name.lookup_id', 'start_date', 'end_date', 'status'],
 });
 
@@ -66,15 +79,7 @@ export const attendanceRun: RunKind<WorkAttendance, AttendanceDetail> = {
   core: workAttendance,
   entity: 'business_entity_name',
   rows: 'attendance_details',
-  chain: {
-    page: 'W-Attendance',
-    steps: [
-      { roles: ['HR_EXECUTIVE'], key: 'hrexecutive', status: 'APPROVED_HR_EXECUTIVE' },
-      { roles: ['HR_MANAGER'], key: 'hrmanager', status: 'APPROVED_HR_MANAGER' },
-      { roles: ['HR_ADMIN'], key: 'hradmin', status: 'APPROVED_HR_ADMIN' },
-      CLOSING_STEP,
-    ],
-  },
+  chain,
   result: 'new_pay_hours',
   adjustments: {
     misc_hours_adjust_minus: -1,

@@ -5,6 +5,8 @@ import type { LookupRef } from '../../../records/references.ts';
 import type { PayDetail, PayProfile } from '../pay-profile.ts';
 import type { Employment, WorkResourceRef } from '../work-resource.ts';
 import {
+  type ApprovalChain,
+  approvedFigures,
   CLOSING_STEP,
   hoursRemarks,
   type PayRun,
@@ -66,6 +68,16 @@ export interface WorkPayroll extends PayRun {
   payroll_editable_details: PayrollDetail[];
 }
 
+const chain: ApprovalChain = {
+  page: 'W-Payroll',
+  steps: [
+    { roles: ['Finance Executive'], key: 'financeexecutive', status: 'ACCOUNT_EXECUTIVE' },
+    { roles: ['Finance Manager'], key: 'financemanager', status: 'ACCOUNT_MANAGER' },
+    { roles: ['Finance Admin'], key: 'financeadmin', status: 'ACCOUNT_ADMIN' },
+    CLOSING_STEP,
+  ],
+};
+
 export const workPayroll = core<WorkPayroll>({
   ...runCore,
   path: 'workpayrolls',
@@ -78,6 +90,7 @@ export const workPayroll = core<WorkPayroll>({
     payroll_name: text({ owned: true }),
     employment_details: list({ owned: true }),
   },
+  decided: approvedFigures({ rows: 'payroll_editable_details', result: 'net_pay', chain }),
   indexed: ['payroll_name', 'business_entity.lookup_id', 'start_date', 'end_date', 'status'],
 });
 
@@ -85,15 +98,7 @@ export const payrollRun: RunKind<WorkPayroll, PayrollDetail> = {
   core: workPayroll,
   entity: 'business_entity',
   rows: 'payroll_editable_details',
-  chain: {
-    page: 'W-Payroll',
-    steps: [
-      { roles: ['Finance Executive'], key: 'financeexecutive', status: 'ACCOUNT_EXECUTIVE' },
-      { roles: ['Finance Manager'], key: 'financemanager', status: 'ACCOUNT_MANAGER' },
-      { roles: ['Finance Admin'], key: 'financeadmin', status: 'ACCOUNT_ADMIN' },
-      CLOSING_STEP,
-    ],
-  },
+  chain,
   result: 'net_pay',
   adjustments: {
     TDS_minus: -1,

@@ -2,7 +2,7 @@ import { configOption } from '../../../../domain/admin/config/config-option.ts';
 import { configOptionNamesEnum } from '../../../../domain/constants/config-options.ts';
 import type { ApproverEntry } from '../../../../domain/work/workforce/approval-settings.ts';
 import { payProfile } from '../../../../domain/work/workforce/pay-profile.ts';
-import { RUN_STATUSES, type PayRun, type RunRow } from '../../../../domain/work/workforce/pay/pay-run.ts';
+import { RUN_STATUSES, withStatus, type PayRun, type RunRow } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import {
   payDetailsOf,
   paySetting,
@@ -13,7 +13,7 @@ import { payslip } from '../../../../domain/work/workforce/pay/payslip.ts';
 import { refOf, workResource, type WorkResource } from '../../../../domain/work/workforce/work-resource.ts';
 import { seed, type SeedWork } from '../../../engine/seeds/seed.ts';
 import { payslipsOf } from './payslips.ts';
-import { computedFields, rowsOf, withStatus, type RunSource } from './run-records.ts';
+import { computedFields, rowsOf, type RunSource } from './run-records.ts';
 import { attendanceSource } from './work-attendances.ts';
 import { payrollSource } from './work-payrolls.ts';
 

@@ -414,16 +414,20 @@ describe('a month at Harbour Works', () => {
     const hers = rows.find(({ pay_type }) => pay_type)!;
     expect(hers.pay_details.map(({ value }) => value)).toEqual([2898.55, 144.93, 283.04, 496.88]);
     expect(hers).toMatchObject({ new_pay_hours: 160, gross_pay: 3043.48, deductions: 779.92, net_pay: 2063.56 });
-    await deduct(8);
-    expect((await patch(finance, `${path}?action=approve`)).body).toMatchObject({
-      text: 'WORK_PAY_RUNS.OUTDATED',
-      values: { names: 'Maya Fernandes' },
+    const refusal = async () => (await patch(finance, `${path}?action=approve`)).body;
+    expect(await refusal()).toMatchObject({
+      text: 'WORK_PAY_RUNS.HOURS_OPEN',
+      values: { name: 'Services, July 2025' },
     });
-    await deduct(0);
-    for (const approver of [finance, financeManager, financeAdmin, admin])
-      expect(await approve(approver, path)).toBe(200);
     for (const approver of [hr, hrManager, hrManager, admin])
       expect(await approve(approver, `workattendances/${made._id}`)).toBe(200);
+    const earn = (total_cost_to_company: number) =>
+      patch(hr, `workresourcepayprofiles/${profile._id}`, { total_cost_to_company });
+    await earn(150_000);
+    expect(await refusal()).toMatchObject({ text: 'WORK_PAY_RUNS.OUTDATED', values: { names: 'Maya Fernandes' } });
+    await earn(50_000);
+    for (const approver of [finance, financeManager, financeAdmin, admin])
+      expect(await approve(approver, path)).toBe(200);
     const slips = await admin.list<Payslip>('workpayrolls?type=list&start_date=2025-07-31&end_date=2025-07-31');
     expect(slips.rows.map(({ resource, net_pay }) => [resource, net_pay])).toEqual([['Maya Fernandes', 2063.56]]);
 

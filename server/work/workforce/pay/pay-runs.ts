@@ -9,6 +9,10 @@ import {
   OUT_OF_TURN,
   RUN_STATUSES,
   turnOf,
+  withStatus,
+  countedStatuses,
+  isForOthersFirst,
+  CREATED,
   type ApprovalChain,
   type PayRun,
   type RunAccess,
@@ -32,7 +36,6 @@ import {
   rowsOf,
   withCodes,
   withEntered,
-  withStatus,
   type RunSource,
 } from './run-records.ts';
 
@@ -67,7 +70,7 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
 
   function accessTo(run: Run, settings: ApprovalSettings, { caller }: Work): RunAccess {
     const entityId = entityOf(source, run).lookup_id;
-    const history = run.statuses.map(({ status }) => status.lookup_name);
+    const history = countedStatuses(run);
     const asked = { me: caller.profileId, entityId, isPlatform: isPlatform(caller) };
     const turn = turnOf(chain, settings, history, asked);
     const next_approvers = approversInTurn(chain, settings, history, entityId);
@@ -129,12 +132,13 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
 
   /** Whatever the way to approve, it is for figures that hold and days that are not paid yet. */
   async function checkApproval(run: Run, work: Work): Promise<void> {
+    await source.checkApproval?.(run, work);
     await refuseOutdated(run, work);
     if (source.paysOnce) await refuseRival(run, work, (other) => !isOpen(other));
   }
 
   /** The stored history stays; the one entry that is not part of it yet is added, in the caller's name. */
-  async function addedStatus(sent: readonly unknown[], run: Run, work: Work) {
+  async function addedStatus(sent: readonly unknown[], run: Run, next: object, work: Work) {
     const [entry, ...more] = sent.filter((one) => !run.statuses.some(({ sno }) => sno === valueAt(one, 'sno')));
     if (more.length) throw badRequest('Only one status can be added at a time');
     if (!entry) return { statuses: run.statuses };
@@ -145,17 +149,22 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     if (name !== current.lookup_name && chain.steps.some((step) => step.status === name)) {
       if (!(await work.server.rights.can(work.caller, core.page!, 'APPROVE', enterprise_id))) throw notAllowed();
       if (name !== (await nextStatus(run, work))) throw outOfTurn();
+      if (isForOthersFirst(core, run, next))
+        throw new Refusal(409, 'These changes take the run back to its first approver', {
+          text: 'WORK_PAY_RUNS.GOES_BACK',
+          field: 'status',
+        });
       await checkApproval(run, work);
     }
     const comment = String(valueAt(entry, 'comment') ?? '').trim();
     if (comment.length > LONGEST_COMMENT) throw tooLong(LONGEST_COMMENT, 'comment');
-    return withStatus(run.statuses, status, work.caller.person, work.now, comment);
+    return withStatus(run.statuses, status, work.caller.person, work.now, { comment });
   }
 
   async function create(draft: Draft<Run>, work: Work): Promise<void> {
     const run = { ...draft, [source.rows]: [] } as Run;
     await refuseRival(run, work);
-    const created = withStatus([], await statusNamed('CREATED', run, work), work.caller.person, work.now);
+    const created = withStatus([], await statusNamed(CREATED, run, work), work.caller.person, work.now);
     Object.assign(draft, await computedFields(source, run, work), created);
   }
 
@@ -163,7 +172,7 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     delete draft[source.entity];
     if (source.rows in draft)
       Object.assign(draft, { [source.rows]: await withCodes(source, before, rowsOf(source, draft), work) });
-    Object.assign(draft, await addedStatus(draft.statuses ?? [], before, work));
+    Object.assign(draft, await addedStatus(draft.statuses ?? [], before, { ...before, ...draft }, work));
     const run = { ...before, ...draft };
     if (run.start_date === before.start_date && run.end_date === before.end_date) return;
     await refuseRival(run, work);

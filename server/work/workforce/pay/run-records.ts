@@ -1,14 +1,13 @@
 import dayjs from 'dayjs';
 import { lookupCode } from '../../../../domain/admin/config/lookup-code.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
-import type { LookupRef, PersonRef } from '../../../../domain/records/references.ts';
+import type { LookupRef } from '../../../../domain/records/references.ts';
 import { dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
 import {
   readAdjustment,
   type PayRun,
   type RunKind,
   type RunRow,
-  type RunStatusEntry,
 } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import { notValid } from '../../../engine/http/refusal.ts';
 import { lookupNames } from '../../../engine/records/lookup-names.ts';
@@ -23,6 +22,8 @@ export interface RunSource<Run extends PayRun, Row extends RunRow> extends RunKi
   /** Further fields that follow from the rows. */
   beside?(rows: readonly Row[]): Partial<Run>;
   closed?(run: Run, work: Work): Promise<void>;
+  /** Refuses an approval for a reason of its own. */
+  checkApproval?(run: Run, work: Work): Promise<void>;
   /** No day is in two runs. Without it, days may be in a further run once the others are closed. */
   readonly paysOnce?: true;
   /** The workbook's headings, by the rows' paths. */
@@ -121,23 +122,4 @@ export async function withCodes<Run extends PayRun, Row extends RunRow>(
     const isKnown = !chosen || valueAt(chosen, 'lookup_id') === valueAt(known[place], `${field}.lookup_id`);
     return isKnown ? row : { ...row, [field]: codeAmong(codes, chosen, field) };
   });
-}
-
-/** The history with one more entry, and the status that follows from it. */
-export function withStatus(
-  history: readonly RunStatusEntry[],
-  status: LookupRef,
-  by: Pick<PersonRef, '_id' | 'f_name' | 'l_name'>,
-  at: Date,
-  comment = '',
-): Pick<PayRun, 'statuses' | 'status'> {
-  const entry = {
-    sno: history.length + 1,
-    status,
-    comment,
-    last_updatedAt: at.getTime(),
-    last_updated_by: by._id,
-    actedBy: `${by.f_name} ${by.l_name}`,
-  };
-  return { statuses: [...history, entry], status: status.lookup_name };
 }

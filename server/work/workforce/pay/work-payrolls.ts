@@ -3,7 +3,11 @@ import { payFiguresOf, profileOn } from '../../../../domain/work/workforce/pay/p
 import { daysOf } from '../../../../domain/work/workforce/pay/pay-hours.ts';
 import { CLOSED } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import { payslip } from '../../../../domain/work/workforce/pay/payslip.ts';
-import { workAttendance, type AttendanceDetail } from '../../../../domain/work/workforce/pay/work-attendance.ts';
+import {
+  workAttendance,
+  type AttendanceDetail,
+  type WorkAttendance,
+} from '../../../../domain/work/workforce/pay/work-attendance.ts';
 import {
   payrollRun,
   workPayroll,
@@ -11,6 +15,7 @@ import {
   type WorkPayroll,
 } from '../../../../domain/work/workforce/pay/work-payroll.ts';
 import { refOf } from '../../../../domain/work/workforce/work-resource.ts';
+import { Refusal } from '../../../engine/http/refusal.ts';
 import { listRecords } from '../../../engine/records/read-records.ts';
 import type { Work } from '../../../engine/work.ts';
 import { lateHoursIn, settleLateHours } from './late-hours.ts';
@@ -19,8 +24,8 @@ import { listPayslips, payslipsOf } from './payslips.ts';
 import type { RunSource } from './run-records.ts';
 import { staffOf, type RunPeriod, type StaffMember } from './staff-of-period.ts';
 
-/** By employee, from the period's attendance: the newest closed one, or else the newest. */
-async function attendedIn({ records }: Work, period: RunPeriod): Promise<Map<number, AttendanceDetail>> {
+/** The period's attendance: the newest closed one, or else the newest. */
+async function attendanceOf({ records }: Work, period: RunPeriod): Promise<WorkAttendance | undefined> {
   const attendances = await records.find(workAttendance, {
     all: [
       { path: 'enterprise.enterprise_id', is: period.enterpriseId },
@@ -29,8 +34,7 @@ async function attendedIn({ records }: Work, period: RunPeriod): Promise<Map<num
       { path: 'end_date', is: period.end_date },
     ],
   });
-  const attendance = attendances.findLast(({ status }) => status === CLOSED) ?? attendances.at(-1);
-  return new Map(attendance?.attendance_details.map((row) => [row.work_resource.work_resource_id, row]));
+  return attendances.findLast(({ status }) => status === CLOSED) ?? attendances.at(-1);
 }
 
 function rowOf(member: StaffMember, period: readonly string[], attended?: AttendanceDetail): Partial<PayrollDetail> {
@@ -67,7 +71,8 @@ export const payrollSource: RunSource<WorkPayroll, PayrollDetail> = {
   ...payrollRun,
   paysOnce: true,
   async compute(work, period) {
-    const attended = await attendedIn(work, period);
+    const attendance = await attendanceOf(work, period);
+    const attended = new Map(attendance?.attendance_details.map((row) => [row.work_resource.work_resource_id, row]));
     const days = daysOf(period.start_date, period.end_date);
     const late = await lateHoursIn(work, period);
     return (await staffOf(work, period, { also: late })).map((member) => ({
@@ -76,6 +81,22 @@ export const payrollSource: RunSource<WorkPayroll, PayrollDetail> = {
     }));
   },
   beside: (rows) => ({ employment_details: rows.map(({ work_resource }) => ({ work_resource })) }),
+  /** Nobody is paid by hours that are still to be approved. */
+  async checkApproval({ enterprise, business_entity, start_date, end_date }, work) {
+    const period = {
+      enterpriseId: enterprise.enterprise_id,
+      entityId: business_entity.lookup_id,
+      start_date,
+      end_date,
+    };
+    const attendance = await attendanceOf(work, period);
+    if (!attendance || attendance.status === CLOSED) return;
+    const name = attendance.attendance_name;
+    throw new Refusal(409, `The attendance ${name} is not closed yet`, {
+      text: 'WORK_PAY_RUNS.HOURS_OPEN',
+      values: { name },
+    });
+  },
   async closed(payroll, work) {
     await settleLateHours(work, payroll.payroll_editable_details);
     const payslips = await payslipsOf(payroll, work);
