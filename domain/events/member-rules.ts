@@ -1,5 +1,5 @@
 import { isStaff } from '../admin/users/administrators.ts';
-import type { Actor } from '../records/actor.ts';
+import { type Actor, isPrivileged } from '../records/actor.ts';
 import type { EventRegistration } from './event-registration.ts';
 import {
   coordinatesEvent,
@@ -42,6 +42,11 @@ export const tocancelStatus = whileOpen(
 );
 export const getrequestRejectStatus: MemberRule = (_member, actor, event) =>
   !!event && (isOwnerOrAdmin(actor, event) || (coordinatesEvent(event, actor.me) && isOpenEvent(event, actor.now)));
+
+/** Whoever accepts somebody says that a fee in cash or by cheque has come in. Others say so of their own. */
+export const mayAccept: MemberRule = (member, actor, event) =>
+  getrequestRejectStatus(member, actor, event) &&
+  (isPrivileged(actor) || profileIdOf(member.user_profile) !== actor.me || !owesFee(event!, member));
 
 type Own = EventRegistration | undefined;
 

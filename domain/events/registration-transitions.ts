@@ -7,6 +7,7 @@ import {
   getrequestRejectStatus,
   hasDeclined,
   isPaidOnline,
+  mayAccept,
   owesFee,
   tocancelStatus,
   type MemberRule,
@@ -47,7 +48,7 @@ export const registrationWorkflow = workflow<EventRegistration, EventMemberStatu
   start: 'is_requested',
   transitions: {
     // Accepting confirms a check or cash. An online payment is confirmed by the gateway alone.
-    ACCEPT_REQUEST: move('is_requested', 'is_active', getrequestRejectStatus, (member, _actor, parent) =>
+    ACCEPT_REQUEST: move('is_requested', 'is_active', mayAccept, (member, _actor, parent) =>
       owesFee(parent!, member) && isPaidOnline(member) ? EVENT_REFUSALS.FEE_UNPAID : whenFull(parent!),
     ),
     REJECT_REQUEST: move('is_requested', 'is_rejected', getrequestRejectStatus),

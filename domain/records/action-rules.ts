@@ -46,9 +46,9 @@ export const isPossible = (core: AnyCore, name: string, record: object, actor: A
 
 /** For what others decide: nobody does so about their own, except the administrator, above whom there is nobody. */
 export const byOthers = <T extends object>(
-  ...owners: readonly ((record: T) => PersonId | undefined)[]
+  ...owners: readonly ((record: T, parent?: object) => PersonId | undefined)[]
 ): Pick<ActionRule<T>, 'who'> => ({
-  who: (record, actor) => isPrivileged(actor) || !owners.some((owner) => isMe(owner(record), actor)),
+  who: (record, actor, parent) => isPrivileged(actor) || !owners.some((owner) => isMe(owner(record, parent), actor)),
 });
 
 interface WithStatus {

@@ -1,5 +1,6 @@
 import type { PageKind } from '../constants/pages.ts';
 import type { ActionRules } from './action-rules.ts';
+import type { Actor } from './actor.ts';
 import type { AnyCriteria, AnyTile, Criteria, Tile } from './criteria.ts';
 import type { AnyDecided, Decided } from './decided.ts';
 import type { FieldSpec } from './fields.ts';
@@ -112,6 +113,9 @@ export interface RecordCore<T extends object> {
 }
 
 /** What app and server must agree on about settings that are kept under a name instead of in records. */
-export type SettingsCore<T extends object> = Pick<RecordCore<T>, 'fields' | 'rules'>;
+export interface SettingsCore<T extends object> extends Pick<RecordCore<T>, 'fields' | 'rules'> {
+  /** Who changes them, among those with the right to edit their page. */
+  readonly changedBy?: (actor: Pick<Actor, 'role' | 'enterpriseId'>) => boolean;
+}
 
 export const core = <T extends object>(declaration: RecordCore<T>): RecordCore<T> => Object.freeze(declaration);

@@ -23,15 +23,19 @@ export function statusOf(progress: Progress): string {
   return last ? STEPS[last].done : 'ASSIGNED';
 }
 
-/** Project leaders stand in their parts instead. */
-export const ratersAt = (roles: Roles, level: Level): WorkResourceRef[] =>
-  ({
-    SELF: [roles.work_resource],
+/** Project leaders stand in their parts instead. After the first step nobody rates themself, whatever else they are. */
+export function ratersAt({ work_resource: employee, ...roles }: Roles, level: Level): WorkResourceRef[] {
+  if (level === 'SELF') return [employee];
+  const raters = {
     PROJECT_LEADER: [],
-    SUPERVISOR: roles.supervisor ? [roles.supervisor] : [],
-    BU_HEAD: roles.department_head ? [roles.department_head] : [],
+    SUPERVISOR: [roles.supervisor],
+    BU_HEAD: [roles.department_head],
     APPRAISAL_COMMITTEE: roles.apparaisal_committee,
-  })[level];
+  }[level];
+  return raters.filter(
+    (one) => one !== undefined && one.work_resource_id !== employee.work_resource_id,
+  ) as WorkResourceRef[];
+}
 
 export const isAmong = (people: readonly WorkResourceRef[], resourceId: number | undefined): boolean =>
   people.some(({ work_resource_id }) => work_resource_id === resourceId);

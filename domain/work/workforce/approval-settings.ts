@@ -1,3 +1,4 @@
+import { isPrivileged } from '../../records/actor.ts';
 import { flag, lines, lookup, reference, text } from '../../records/fields.ts';
 import type { SettingsCore } from '../../records/record-core.ts';
 import type { LookupRef } from '../../records/references.ts';
@@ -48,7 +49,11 @@ export interface ApprovalSettings {
   readonly approvers: readonly ApproverEntry[];
 }
 
+/** Others could appoint themselves, and then approve their own pay. */
+const changedBy = isPrivileged;
+
 export const approvalFlagsCore: SettingsCore<{ approversjson: ApprovalSettingsRow[] }> = {
+  changedBy,
   fields: {
     approversjson: lines({
       fields: {
@@ -65,6 +70,7 @@ export const approvalFlagsCore: SettingsCore<{ approversjson: ApprovalSettingsRo
 };
 
 export const approversCore: SettingsCore<{ approvers: ApproverEntry[] }> = {
+  changedBy,
   fields: {
     approvers: lines<ApproverEntry>({
       fields: {

@@ -9,8 +9,10 @@ export interface Standing {
   /** Sees all records. A lesser administrator who is a named approver goes by the matrix instead. */
   readonly isAdmin: boolean;
   readonly today: string;
-  /** The person's own work resource. */
+  /** The person's own work resource, while it is enabled. */
   readonly resourceId?: number;
+  /** The same whether or not it is: what is somebody's own stays theirs. */
+  readonly ownId?: number;
   readonly ledProjects: readonly number[];
   /** The person's enabled entries among the enterprise's approvers. */
   readonly approves: readonly { readonly entityId: number; readonly role: string }[];
@@ -33,8 +35,8 @@ const APPROVER_KEYS: Readonly<Record<string, RoleKey>> = {
 
 export const approverKeyOf = (role: string): RoleKey | undefined => APPROVER_KEYS[role];
 
-export const isOwn = ({ resourceId }: Standing, record: Concerned): boolean =>
-  record.work_resource.work_resource_id === resourceId;
+export const isOwn = ({ ownId }: Pick<Standing, 'ownId'>, record: Concerned): boolean =>
+  record.work_resource.work_resource_id === ownId;
 
 /** The approver roles that the person holds in the record's business entity. */
 export const approverRolesOn = ({ approves }: Standing, record: Concerned): string[] =>
@@ -45,7 +47,7 @@ export function rolesOn(standing: Standing, record: Concerned): RoleKey[] {
   const { resourceId, ledProjects, role } = standing;
   const isMe = (named: Concerned['supervisor']) => !!named && named.work_resource_id === resourceId;
   const held: (RoleKey | false | undefined)[] = [
-    isOwn(standing, record) && 'self',
+    isMe(record.work_resource) && 'self',
     isMe(record.supervisor) && 'supervisor',
     isMe(record.department_head) && 'buhead',
     !!record.work_project && ledProjects.includes(record.work_project.work_project_id) && 'pl',

@@ -1,3 +1,4 @@
+import { byOthers } from '../../records/action-rules.ts';
 import { addressSpecs, pathIn } from '../../records/contact-specs.ts';
 import {
   date,
@@ -170,6 +171,9 @@ const dated = {
   rules: [endsAfter<DatedLine>('effective_start_date', 'effective_end_date', { or: 'sameDay' })],
 };
 
+/** It says who approves somebody's work and absences, and on which days they are paid. */
+const byColleagues = byOthers<Pick<WorkResource, 'user_profile'>>(({ user_profile }) => user_profile?.user_profile_id);
+
 export const workResource = core<WorkResource>({
   path: 'workresources',
   display: 'work_resource_name',
@@ -276,6 +280,7 @@ export const workResource = core<WorkResource>({
         ? { text: 'WORK_EMPLOYEE.ONE_CURRENT', field: 'employment_profile' }
         : undefined,
   ],
+  actions: { CREATE: byColleagues, EDIT: byColleagues, ACTIVATE: byColleagues, INACTIVATE: byColleagues },
   unique: [['user_profile.user_profile_id']],
   indexed: ['work_resource_name', 'l_name', 'f_name', 'employment_profiles.business_entity_name.lookup_id'],
 });

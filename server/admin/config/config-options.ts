@@ -1,10 +1,11 @@
 import { configOption } from '../../../domain/admin/config/config-option.ts';
 import { syncSetting } from '../../../domain/admin/config/sync-setting.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
+import { notAllowed } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { listRecords } from '../../engine/records/read-records.ts';
-import { inCircle, isPlatform } from '../../engine/session/caller.ts';
+import { inCircle, isPlatform, membershipIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkCalled } from './called-addresses.ts';
 import { checkSettings } from './check-settings.ts';
@@ -57,10 +58,12 @@ export default collection(configOption, {
     },
   },
   pick: { fields: ['configoption_name', 'configoption_json', 'enterprise'] },
-  async beforeWrite({ draft, work, before }) {
+  async beforeWrite({ draft, work, before, enterpriseId }) {
     const { configoption_json: settings } = draft;
-    if (settings === undefined) return;
     const { core, listAs, secrets = [], called = [] } = optionNamed(work, (before ?? draft).configoption_name) ?? {};
+    const { role } = membershipIn(work.caller, enterpriseId);
+    if (core?.changedBy?.({ role, enterpriseId: work.caller.enterprise.enterprise_id }) === false) throw notAllowed();
+    if (settings === undefined) return;
     if (core) {
       const held = (json: unknown) => (listAs ? { [listAs]: json } : (json ?? {}));
       const stored = before && held(withoutSecrets(before.configoption_json, secrets));

@@ -1,4 +1,5 @@
 import type { PageKind } from '../../../domain/constants/pages.ts';
+import type { SettingsCore } from '../../../domain/records/record-core.ts';
 import type { Ruled } from '../../../domain/records/rules.ts';
 import type { Circle } from '../session/caller.ts';
 
@@ -13,7 +14,7 @@ export interface Option {
   /** The members that these readers get; all when not given. Paths lead through lists. */
   readonly shown?: readonly string[];
   /** What its members hold, and what must hold between them. Others are kept as they come. */
-  readonly core?: Ruled;
+  readonly core?: Ruled & Pick<SettingsCore<object>, 'changedBy'>;
   /** The option is a list, which `core` knows under this name. */
   readonly listAs?: string;
   /** Members that are stored encrypted, and shown only as set. */

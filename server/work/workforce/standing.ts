@@ -51,6 +51,7 @@ export const standingOf = (work: Work, enterpriseId: number, page: MatrixPage): 
       isAdmin: isHighest || (inCircle(caller, 'admins', enterpriseId) && !approves.length),
       today,
       resourceId,
+      ownId: own?._id,
       ledProjects:
         resourceId && page === 'W-Effort Logs' ? await projectsLedBy(work, enterpriseId, resourceId, today) : [],
       approves,
