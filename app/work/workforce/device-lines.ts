@@ -24,17 +24,17 @@ type Assignments = readonly InfraAssignment[];
 async function updateResource(
   { device_number }: DeviceLine,
   { enterprise }: WorkResource,
-  change: (lines: Assignments) => Assignments | undefined,
+  change: (lines: Assignments, day: string) => Assignments | undefined,
 ): Promise<void> {
   const [devices, logger] = [inject(Collections).of(infraElement), inject(LoggerService)];
-  const [notices, refusals] = [inject(UiUtilsService), inject(Refusals)];
+  const [notices, refusals, day] = [inject(UiUtilsService), inject(Refusals), today()];
   try {
     const query = [
       ['device_number', device_number],
       ['enterprise.enterprise_id', enterprise.enterprise_id],
     ] as const;
     const [device] = (await devices.list(query, true)).rows;
-    const infra_assignments = device && change(device.infra_assignments ?? []);
+    const infra_assignments = device && change(device.infra_assignments ?? [], day);
     if (!infra_assignments) return;
     await devices.patch(device._id, { infra_assignments });
     notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT');
@@ -45,8 +45,8 @@ async function updateResource(
 }
 
 const isFor = (resource: WorkResource) => (line: InfraAssignment) => line.assigned_to.work_resource_id === resource._id;
-const endedFor = (resource: WorkResource, lines: Assignments) =>
-  lines.map((line) => (isFor(resource)(line) ? (ended(line as DatedLine, new Date()) as InfraAssignment) : line));
+const endedFor = (resource: WorkResource, lines: Assignments, day: string) =>
+  lines.map((line) => (isFor(resource)(line) ? (ended(line as DatedLine, day) as InfraAssignment) : line));
 
 /** The picked day is the same everywhere. */
 const dayText = (day: string | undefined) =>
@@ -54,9 +54,9 @@ const dayText = (day: string | undefined) =>
 
 /** A device has one line for each person: handing it over once more only ends that line. */
 const handOver = (line: DeviceLine, resource: WorkResource) =>
-  updateResource(line, resource, (lines) =>
+  updateResource(line, resource, (lines, day) =>
     lines.some(isFor(resource))
-      ? endedFor(resource, lines)
+      ? endedFor(resource, lines, day)
       : [
           ...lines,
           {
@@ -68,8 +68,8 @@ const handOver = (line: DeviceLine, resource: WorkResource) =>
   );
 
 const takeBack = (line: DeviceLine, resource: WorkResource) =>
-  updateResource(line, resource, (lines) =>
-    lines.some((one) => isFor(resource)(one) && !one.effective_end_date) ? endedFor(resource, lines) : undefined,
+  updateResource(line, resource, (lines, day) =>
+    lines.some((one) => isFor(resource)(one) && !one.effective_end_date) ? endedFor(resource, lines, day) : undefined,
   );
 
 const ofDevice = (

@@ -10,6 +10,7 @@ import { today } from './today.ts';
 const directionOf = ({ is_enabled }: EmploymentProfile) => (is_enabled ? 'INACTIVATE' : 'ACTIVATE');
 
 async function askAndSwitch(profiles: readonly EmploymentProfile[], place: number) {
+  const day = today();
   const direction = directionOf(profiles[place]!);
   const label = `COMMON_BUTTONS.BUTTON_${direction}`;
   const reasons = await inject(FormDialogs).ask({
@@ -25,7 +26,7 @@ async function askAndSwitch(profiles: readonly EmploymentProfile[], place: numbe
       },
     ],
   });
-  return reasons && switchProfile(profiles, place, reasons as Partial<EmploymentProfile>, new Date());
+  return reasons && switchProfile(profiles, place, reasons as Partial<EmploymentProfile>, day);
 }
 
 export const employmentLines = lineTable<EmploymentProfile, WorkResource>({
@@ -81,7 +82,7 @@ export const employmentLines = lineTable<EmploymentProfile, WorkResource>({
     effective_end_date: '',
     is_enabled: true,
   }),
-  onAdd: (others) => withoutCurrent(others, new Date()),
+  onAdd: (others) => withoutCurrent(others, today()),
   action: {
     label: (line) => `COMMON_BUTTONS.BUTTON_${directionOf(line)}`,
     icon: ({ is_enabled }) => (is_enabled ? 'ban' : 'circle-check'),

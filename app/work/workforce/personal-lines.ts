@@ -40,7 +40,7 @@ export function datedFields<L extends DatedLine>({
 
 const openEnded = {
   start: () => ({ effective_start_date: today(), effective_end_date: '' }),
-  onAdd: <L extends DatedLine>(others: readonly L[], added: L) => closedBy(others, added, new Date()),
+  onAdd: <L extends DatedLine>(others: readonly L[], added: L) => closedBy(others, added, today()),
 };
 
 /** In a line's hooks `parent` is the work resource, which has no id while it is being created. */

@@ -20,4 +20,4 @@ export const timeOrderFault = (start: When, end: When): string | undefined =>
 
 /** The end of a line that is closed today. */
 export const closingDay = (start: string, today: string): string =>
-  ended<DatedLine>({ effective_start_date: start }, new Date(today)).effective_end_date!;
+  ended<DatedLine>({ effective_start_date: start }, today).effective_end_date!;

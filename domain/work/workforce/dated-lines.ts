@@ -19,14 +19,17 @@ export const dayOf = (date: string | Date): string =>
 export const inDateOrder = ({ effective_start_date: start, effective_end_date: end }: DatedLine) =>
   start && end && dayOf(end) < dayOf(start) ? END_BEFORE_START : undefined;
 
-/** A line that has not begun yet ends at its start: an earlier end could not be stored. */
-export function ended<L extends DatedLine>(line: L, now: Date): L {
-  const start = new Date(line.effective_start_date || now);
-  return { ...line, effective_end_date: (start > now ? start : now).toISOString() };
+/**
+ * The line, ended on the day of whoever ends it, as a date field stores that. One that has not begun yet ends at its start:
+ * an earlier end could not be stored.
+ */
+export function ended<L extends DatedLine>(line: L, today: string): L {
+  const [start, day] = [new Date(line.effective_start_date || today), new Date(dayOf(today))];
+  return { ...line, effective_end_date: (start > day ? start : day).toISOString() };
 }
 
 /** What an added line does to the others: an open one takes over from the first that was open. */
-export function closedBy<L extends DatedLine>(others: readonly L[], added: L, now: Date): readonly L[] {
+export function closedBy<L extends DatedLine>(others: readonly L[], added: L, today: string): readonly L[] {
   const open = added.effective_end_date ? -1 : others.findIndex((line) => !line.effective_end_date);
-  return others.map((line, place) => (place === open ? ended(line, now) : line));
+  return others.map((line, place) => (place === open ? ended(line, today) : line));
 }

@@ -3,7 +3,7 @@ import { closedBy, inDateOrder } from './dated-lines.ts';
 import { experienceOf, switchProfile } from './employment-rules.ts';
 import { currentProfile, employmentOf, type EmploymentProfile } from './work-resource.ts';
 
-const now = new Date('2026-03-15T10:30:00Z');
+const today = '2026-03-15T00:00:00.000Z';
 const reason = { lookup_id: 7, lookup_name: 'OTHER' };
 
 it.each([
@@ -20,21 +20,21 @@ it('keeps one employment profile current', () => {
     { resource_number: 'old', is_enabled: false, effective_end_date: '2025-01-01' },
     { resource_number: 'new', is_enabled: true, effective_end_date: '' },
   ];
-  const resumed = switchProfile(profiles, 0, { reason_activate: reason }, now);
+  const resumed = switchProfile(profiles, 0, { reason_activate: reason }, today);
   expect(resumed).toMatchObject([
     { is_enabled: true, effective_end_date: '2025-01-01', reason_activate: reason, reason_inactivate: '' },
-    { is_enabled: false, effective_end_date: now.toISOString() },
+    { is_enabled: false, effective_end_date: today },
   ]);
   expect(employmentOf({ employment_profile: resumed })).toEqual({ resource_number: 'old' });
-  const employment_profile = switchProfile(profiles, 1, { reason_inactivate: reason }, now);
+  const employment_profile = switchProfile(profiles, 1, { reason_inactivate: reason }, today);
   expect(currentProfile({ employment_profile })).toBeUndefined();
 });
 
 it('ends the open line only for another open one, and never before its start', () => {
   const open = { effective_start_date: '2026-01-01', effective_end_date: '' };
-  expect(closedBy([open, open], open, now).map((line) => line.effective_end_date)).toEqual([now.toISOString(), '']);
-  expect(closedBy([open], { ...open, effective_end_date: '2026-02-01' }, now)).toEqual([open]);
-  const [coming] = closedBy([{ ...open, effective_start_date: '2026-06-01' }], open, now);
+  expect(closedBy([open, open], open, today).map((line) => line.effective_end_date)).toEqual([today, '']);
+  expect(closedBy([open], { ...open, effective_end_date: '2026-02-01' }, today)).toEqual([open]);
+  const [coming] = closedBy([{ ...open, effective_start_date: '2026-06-01' }], open, today);
   expect(inDateOrder(coming!)).toBeUndefined();
   expect(inDateOrder({ ...open, effective_end_date: '2025-12-31' })).toBeDefined();
 });

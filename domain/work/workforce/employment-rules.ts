@@ -6,20 +6,20 @@ const DAY = 86_400_000;
 type Reasons = Pick<EmploymentProfile, 'reason_activate' | 'reason_inactivate'>;
 
 /** Makes room for another current profile. */
-export const withoutCurrent = (profiles: readonly EmploymentProfile[], now: Date): EmploymentProfile[] =>
-  profiles.map((line) => (line.is_enabled ? { ...ended(line, now), is_enabled: false } : line));
+export const withoutCurrent = (profiles: readonly EmploymentProfile[], today: string): EmploymentProfile[] =>
+  profiles.map((line) => (line.is_enabled ? { ...ended(line, today), is_enabled: false } : line));
 
 /** Inactivates the profile at `place`, or makes it the current one. An activated profile keeps its dates. */
 export function switchProfile(
   profiles: readonly EmploymentProfile[],
   place: number,
   { reason_activate = '', reason_inactivate = '' }: Reasons,
-  now: Date,
+  today: string,
 ): EmploymentProfile[] {
   const line = { ...profiles[place]!, reason_activate, reason_inactivate };
   return line.is_enabled
-    ? profiles.with(place, { ...ended(line, now), is_enabled: false })
-    : withoutCurrent(profiles, now).with(place, { ...line, is_enabled: true });
+    ? profiles.with(place, { ...ended(line, today), is_enabled: false })
+    : withoutCurrent(profiles, today).with(place, { ...line, is_enabled: true });
 }
 
 /** The joining day counts. `today` is a calendar day. */

@@ -32,11 +32,11 @@ export const personOf = (profile: Stored<UserProfile>, account: UserAccount | un
   user_image_name: profile.alternative_user_image_name || account?.user_image_name,
 });
 
-/** Only who is active may sign in and stay signed in. */
+/** Only who is active may sign in and stay signed in: until their last day has ended everywhere on earth. */
 export const isActive = (profile: UserProfile) =>
   profile.is_enabled !== false &&
   profile.status?.lookup_name === 'ACTIVE' &&
-  !(profile.expiry_date && Date.parse(profile.expiry_date) + DAY <= Date.now());
+  !(profile.expiry_date && Date.parse(profile.expiry_date) + 1.5 * DAY <= Date.now());
 
 const membershipOf = (profile: UserProfile): Membership => ({
   role: profile.user_role.lookup_name,

@@ -19,8 +19,8 @@ const somebody = (changes: Partial<Standing>): Standing => ({
   ...changes,
 });
 const people = {
-  owner: somebody({ resourceId: 1 }),
-  'owner who leads the project': somebody({ resourceId: 1, ledProjects: [7] }),
+  owner: somebody({ resourceId: 1, ownId: 1 }),
+  'owner who leads the project': somebody({ resourceId: 1, ownId: 1, ledProjects: [7] }),
   supervisor: somebody({ resourceId: 2 }),
   head: somebody({ resourceId: 3 }),
   leader: somebody({ resourceId: 4, ledProjects: [7] }),

@@ -1,5 +1,6 @@
+import { dayIn } from '../../../../domain/dates/utc-offset.ts';
 import { LARGEST_AMOUNT } from '../../../../domain/records/amounts.ts';
-import { dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
+import { dayOf, ended } from '../../../../domain/work/workforce/dated-lines.ts';
 import { payProfile, type PayProfile } from '../../../../domain/work/workforce/pay-profile.ts';
 import { inOrderOfStart } from '../../../../domain/work/workforce/pay/pay-figures.ts';
 import { paySetting } from '../../../../domain/work/workforce/pay/pay-setting.ts';
@@ -45,7 +46,8 @@ export default collection(payProfile, {
     const paid = await work.records.hold(workResource, profile.resource.work_resource_id);
     draft.user_profile_id = paid!.user_profile.user_profile_id;
     if (before?.is_enabled && !profile.is_enabled)
-      draft.effective_end_date ??= before.effective_end_date ?? work.now.toISOString();
+      draft.effective_end_date ??=
+        before.effective_end_date ?? ended(profile, dayIn(work.now, work.caller.utcOffset)).effective_end_date;
     if (!profile.automated_payment) Object.assign(draft, { bank_name: undefined, bank_account_number: undefined });
     const { pfb_participation = true, pf_account_number = '' } = profile.pf_details ?? {};
     draft.pf_details = {
