@@ -23,6 +23,11 @@ async function find(page: Page, label: string, option: string): Promise<void> {
 // Before anybody is hired: on a month's last weekend they have no net pay yet, and the approval asks about them.
 test('finance enters amounts in the grid, and approves the payroll', async () => {
   const list = 'workresourcetransactions/workpayrolls/workpayrolls-list';
+  // First HR closes the month's hours.
+  const approvers = [];
+  for (const name of ['hr.manager', 'hr.admin', 'admin']) approvers.push(await app.server.signIn(`harbour.${name}`));
+  const [hours] = (await approvers[0]!.list('workattendances?type=list&sort=start_date$-1')).rows;
+  for (const who of approvers) await who.ask('PATCH', `workattendances/${hours!._id}?action=approve`);
   const { page, errors } = await app.openAs('harbour.finance', 'desktop', list);
   await rowOf(page, 'Created').getByRole('button', { name: 'Edit Record' }).click();
   const [bonus, advance] = ['Incentive and bonus', 'Advances and loans'].map((name) =>
@@ -52,6 +57,16 @@ test('finance enters amounts in the grid, and approves the payroll', async () =>
   await rowOf(page, 'Bonus agreed in the review').getByText('Finn Albers').waitFor();
   await press(page, 'Approve');
   await page.locator('app-datatable').getByText('Approved by finance executive').waitFor();
+
+  // Another figure needs another approval, and whoever enters it is told so.
+  await rowOf(page, 'Approved by finance executive').getByRole('button', { name: 'Edit Record' }).click();
+  await page.getByRole('note').getByText('Figures by employee').waitFor();
+  await bonus!.fill('5000');
+  await press(page, 'Submit');
+  await dialogOf(page).getByText('You have changed: Figures by employee').waitFor();
+  await press(dialogOf(page), 'Yes');
+  await rowOf(page, 'Created').getByRole('button', { name: 'Approve Record' }).click();
+  await rowOf(page, 'Anton Krause (').getByText('Finn Albers').waitFor();
   expect(errors).toEqual([]);
 });
 

@@ -346,6 +346,12 @@ it('gives the address of a paid online event only to those who run it or have a 
   expect(await knowing(paid)).toEqual([true, true, false, false, false]);
   await move(owner, maya, paid, 'is_active');
   expect(await knowing(paid)).toEqual([true, true, true, false, false]);
+
+  // A coordinator doesn't say of themself that they have paid.
+  await arjun.ask('POST', 'eventregistrations?Transaction=true', { ...to(paid), payment });
+  expect([await move(arjun, arjun, paid, 'is_active'), await move(owner, arjun, paid, 'is_active')]).toEqual([
+    403, 200,
+  ]);
 });
 
 it('places a person in the building while they are checked in there, for their own enterprise only', async () => {

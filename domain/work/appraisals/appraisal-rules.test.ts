@@ -36,6 +36,14 @@ it('shows raters the blocks up to their highest role, and opens each block at it
   const supervisorOnCommittee = { ...roles, apparaisal_committee: [person(2)] };
   expect([shownLevels(supervisorOnCommittee, 2).length, open(2, supervisorOnCommittee)]).toEqual([5, [2, 4]]);
   expect(open(1, { ...roles, is_enabled: false })).toEqual([]);
+  // Whoever is named for their own appraisal takes its first step only.
+  const own = {
+    ...roles,
+    supervisor: person(1),
+    department_head: person(1),
+    apparaisal_committee: [person(1), person(4)],
+  };
+  expect([open(1, own), open(4, own)]).toEqual([[0], [4]]);
 });
 
 it('passes over the steps that nobody can take, except the committee’s', () => {

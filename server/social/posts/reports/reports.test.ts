@@ -43,6 +43,18 @@ it('gathers the reports of a post, and the status takes it out of the feeds and 
   expect(await flagged()).toEqual([]);
 });
 
+it('leaves a reported post to moderators who have not written it', async () => {
+  const office = await server.signIn('ridge.office');
+  const post_id = (await find(member, 'blue water bottle'))!._id;
+  await member.post('flaggedposts?action=report', { post_id, post_flag_reason: SPAM });
+  const path = `flaggedposts?type=list&post.post_id=${post_id}`;
+  const [report] = (await admin.list<FlaggedPost>(path)).rows;
+  expect((await office.list(path)).rows).toEqual([]);
+  const dismiss = async (who: Visitor) =>
+    (await who.ask('PATCH', `flaggedposts/${report!._id}`, { status: 'DISMISSED' })).status;
+  expect([await dismiss(office), await dismiss(admin)]).toEqual([404, 200]);
+});
+
 const reportUser = async (who: Visitor, user_profile_id: number) =>
   (
     await who.ask('POST', 'flaggedusers?action=report', {

@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest';
+import type { ConfigOption } from '../../../../domain/admin/config/config-option.ts';
 import type { ServerError } from '../../../../domain/records/list-reply.ts';
 import type { PayProfile } from '../../../../domain/work/workforce/pay-profile.ts';
 import type { RunStatusEntry } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import type { AttendanceDetail, WorkAttendance } from '../../../../domain/work/workforce/pay/work-attendance.ts';
 import type { PayrollDetail, WorkPayroll } from '../../../../domain/work/workforce/pay/work-payroll.ts';
+import type { WorkResource } from '../../../../domain/work/workforce/work-resource.ts';
 import { startTestServer } from '../../../engine/testing/test-server.ts';
 import type { Visitor } from '../../../engine/testing/visitor.ts';
 
@@ -100,6 +102,24 @@ it('a payroll that is refreshed with other pay profiles starts again with its fi
     changed: { figures: [{ name: row.work_resource.work_resource_name, before: row.net_pay }] },
   });
   expect(await approve(path, admin, ...finance, admin)).toEqual([409, 200, 200, 200, 200]);
+});
+
+it('HR changes neither her own terms nor who approves them', async () => {
+  const own = (await admin.list<WorkResource>('workresources?type=list&search=Paula')).rows[0]!;
+  const [terms] = (await hr.list<PayProfile>(`workresourcepayprofiles?type=list&resource.work_resource_id=${own._id}`))
+    .rows;
+  const [approvers] = (await hr.list<ConfigOption>('configoptions?type=list&configoption_name=approversSetting')).rows;
+  const roads: [string, string, object][] = [
+    ['PUT', `workresources/${own._id}`, { is_enabled: false }],
+    ['PUT', `workresources/${own._id}`, { short_name: 'PR' }],
+    ['PUT', `workresourcepayprofiles/${terms!._id}`, { gross_salary: 99_000 }],
+    ['POST', 'workresourcepayprofiles', { ...terms, _id: undefined, gross_salary: 99_000 }],
+    ['PUT', `configoptions/${approvers!._id}`, { configoption_json: approvers!.configoption_json }],
+  ];
+  for (const [method, path, body] of roads) {
+    expect((await hr.ask(method, path, body)).status, path).toBe(403);
+    expect((await admin.ask(method, path, body)).status, path).toBe(200);
+  }
 });
 
 async function closedCode() {

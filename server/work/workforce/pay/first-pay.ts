@@ -53,8 +53,8 @@ const EMPLOYERS: readonly Employer[] = [
       'Finance Admin': 'Miriam Adler',
       ENTERPRISE_ADMIN: 'Rita Vance',
     },
-    // Only the last of them can sign in.
-    approved: { attendance: 3, payroll: 3 },
+    // Only the last of them can sign in. Payrolls are approved once the hours are closed.
+    approved: { attendance: 4, payroll: 3 },
   },
   {
     id: 3,
