@@ -1,5 +1,5 @@
 import { registrationKindsEnum } from '../../constants/vocabulary.ts';
-import type { Actor } from '../../records/actor.ts';
+import { type Actor, isMe, isPrivileged } from '../../records/actor.ts';
 import { datetime, number, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
@@ -54,9 +54,10 @@ export const isForCoach = ({ user_type_name }: OfType) => user_type_name === reg
 const isManaged = ({ user_role }: UserTypeRegistration, { role }: Actor) =>
   !user_role || mayManage(role, user_role.lookup_name);
 
-/** Athletes and coaches each have their own right; either right does for any other type. */
+/** Athletes and coaches each have their own right; either right does for any other type. Others approve one's own request. */
 const mayApprove = (request: UserTypeRegistration, actor: Actor) =>
   isManaged(request, actor) &&
+  (isPrivileged(actor) || !isMe(request.user_profile_id, actor)) &&
   ((!isForCoach(request) && actor.can('ATHLETE_APPROVE')) || (!isForAthlete(request) && actor.can('COACH_APPROVE')));
 
 export const userTypeRegistration = core<UserTypeRegistration>({

@@ -26,7 +26,9 @@ it.each<[string, RightsField, boolean]>([
   ['EMPLOYEE', 'REJECT', false],
 ])('a request for %s with the right %s can be approved: %s', (user_type_name, right, expected) => {
   const actor = { me: 1, role: 'ADMIN', enterpriseId: 1, now: new Date(), can: (one: RightsField) => one === right };
-  expect(mayTake(userTypeRegistration, 'approve', { user_type_name, status: 'REQUESTED' }, actor)).toBe(expected);
+  const request = { user_type_name, status: 'REQUESTED' };
+  expect(mayTake(userTypeRegistration, 'approve', request, actor)).toBe(expected);
+  expect(mayTake(userTypeRegistration, 'approve', { ...request, user_profile_id: actor.me }, actor)).toBe(false);
 });
 
 it('gives the type, the sports and the measures to the person whose request is approved', async () => {
