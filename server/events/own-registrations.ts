@@ -5,7 +5,7 @@ import {
 } from '../../domain/events/event-registration.ts';
 import type { Event, EventPerson } from '../../domain/events/event.ts';
 import type { Condition } from '../engine/records/conditions.ts';
-import { inCircle } from '../engine/session/caller.ts';
+import { isPerson } from '../engine/session/caller.ts';
 import type { Work } from '../engine/work.ts';
 
 export const ofEvent = (is: number | readonly number[]): Condition => ({ path: 'event.event_id', is });
@@ -14,9 +14,7 @@ export const withStatus = (...is: EventMemberStatus[]): Condition => ({ path: 'r
 
 /** Guests share one profile, so they have none. */
 export async function ownRegistrations({ caller, records }: Work, ...all: Condition[]): Promise<EventRegistration[]> {
-  return inCircle(caller, 'external')
-    ? records.find(eventRegistration, { all: [ofPerson(caller.profileId), ...all] })
-    : [];
+  return isPerson(caller) ? records.find(eventRegistration, { all: [ofPerson(caller.profileId), ...all] }) : [];
 }
 
 export const eventIdsOf = async (work: Work, ...statuses: EventMemberStatus[]) =>

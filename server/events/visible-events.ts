@@ -2,8 +2,8 @@ import type { EventMemberStatus } from '../../domain/events/event-registration.t
 import { event } from '../../domain/events/event.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import type { Visible } from '../engine/records/hooks.ts';
+import { whereCallerIs } from '../engine/records/where-caller.ts';
 import type { Work } from '../engine/work.ts';
-import { whereCallerIs } from '../social/index.ts';
 import { eventIdsOf, ofEvent, ofPerson, withStatus } from './own-registrations.ts';
 
 export const managedByCaller = ({ caller }: Work): Condition => ({

@@ -8,5 +8,5 @@ export {
 } from './groups/memberships.ts';
 export { mayBeInvited } from './groups/person-rows.ts';
 export { disenrol, enrol, named } from './groups/enrolment.ts';
-export { visibleGroups, whereCallerIs } from './groups/visible-groups.ts';
+export { visibleGroups } from './groups/visible-groups.ts';
 export { personRows } from './groups/person-rows.ts';

@@ -6,10 +6,10 @@ import type { UserProfile } from './user-profile.ts';
 
 /**
  * Whether someone in the role may change people in the other one: never those who stand above them. The platform's
- * people answer to its highest role alone.
+ * people answer to its highest role alone. Who has no role there manages nobody.
  */
 export const mayManage = (role: string, theirs: string): boolean =>
-  isPlatformRole(theirs) ? role === 'SUPER_ADMIN' : !standsAbove(theirs, role);
+  role !== '' && (isPlatformRole(theirs) ? role === 'SUPER_ADMIN' : !standsAbove(theirs, role));
 
 /** The roles that someone gives to people, and divides into user types. */
 export const mayGiveRole = (role: string, given: string): boolean => isGivenRole(given) && mayManage(role, given);

@@ -8,9 +8,9 @@ const EDITORS = ['LIST_VIEWS', 'ATTRIBUTE_DEFINITIONS', 'MODULE_MANAGER'] as con
 
 /** Administrators, and whoever has been given one of the pages that offer columns. */
 async function mayAsk({ caller, server }: Work): Promise<boolean> {
-  if (inCircle(caller, 'admins')) return true;
-  for (const page of EDITORS)
-    if (await server.rights.can(caller, page, 'VIEW', caller.enterprise.enterprise_id)) return true;
+  const { enterprise_id } = caller.enterprise;
+  if (inCircle(caller, 'admins', enterprise_id)) return true;
+  for (const page of EDITORS) if (await server.rights.can(caller, page, 'VIEW', enterprise_id)) return true;
   return false;
 }
 

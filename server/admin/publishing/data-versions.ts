@@ -1,11 +1,11 @@
 import { type ModuleSettings, moduleSettings } from '../../../domain/admin/config/module-settings.ts';
 import { type DataVersion, dataVersion, isPublishablePage } from '../../../domain/admin/publishing/data-version.ts';
 import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import type { RightsField } from '../../../domain/constants/rights.ts';
 import { badRequest, notAllowed, notFound, Refusal } from '../../engine/http/refusal.ts';
 import { pageFolder } from '../../engine/pages/page-folder.ts';
 import { type Action, collection } from '../../engine/records/collection.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
-import { mayActIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { dropSnapshot, keepSnapshot, restoreSnapshot } from './snapshots.ts';
 
@@ -80,7 +80,9 @@ async function restore({ server, caller }: Work, version: DataVersion): Promise<
   });
 }
 
-const isOpen = async ({ caller, server }: Work, id: number) => mayActIn(caller, id) && !(await server.isInactive(id));
+/** Whether the caller has the right in an active enterprise: a master version reaches others, where they may lack it. */
+const mayIn = async ({ caller, server }: Work, right: RightsField, id: number) =>
+  !(await server.isInactive(id)) && server.rights.can(caller, dataVersion.page!, right, id);
 
 /** An enterprise's children; for the platform, all enterprises. */
 async function enterprisesBelow(work: Work, parentId: number): Promise<number[]> {
@@ -94,29 +96,31 @@ async function enterprisesBelow(work: Work, parentId: number): Promise<number[]>
 const publishing = (isMaster: boolean): Action<DataVersion> => ({
   right: isMaster ? 'MASTER_PUBLISH' : 'PUBLISH',
   ownTransactions: true,
-  async run(work, { body }) {
-    const [pageId, enterpriseId] = [Number(body['syncId']), Number(body['selectedEnterpriseId'])];
-    if (![pageId, enterpriseId].every(Number.isSafeInteger)) throw badRequest('Which page, in which enterprise?');
+  concerns: ({ body }) => body['selectedEnterpriseId'],
+  async run(work, { body, enterpriseId }) {
+    const pageId = Number(body['syncId']);
+    if (!Number.isSafeInteger(pageId) || enterpriseId !== Number(body['selectedEnterpriseId']))
+      throw badRequest('Which page, in which enterprise?');
     if ((body['isMasterPublish'] === true) !== isMaster) throw badRequest('Another kind of publish');
-    if (!(await work.server.enterpriseNames()).has(enterpriseId) || !(await isOpen(work, enterpriseId)))
+    if (!(await work.server.enterpriseNames()).has(enterpriseId) || (await work.server.isInactive(enterpriseId)))
       throw notAllowed();
     const page = await publishablePage(work, pageId, enterpriseId);
     if (!page) throw notPublishable();
     const version = await publishIn(work, page, enterpriseId, { is_master: isMaster });
     for (const id of isMaster ? await enterprisesBelow(work, enterpriseId) : [])
-      if ((await isOpen(work, id)) && (await publishablePage(work, pageId, id)))
+      if ((await mayIn(work, 'MASTER_PUBLISH', id)) && (await publishablePage(work, pageId, id)))
         await publishIn(work, page, id, { is_master: false, master_id: version._id });
     return { _id: version._id, version: version.version };
   },
 });
 
-const rollingBack = (isMaster: boolean): Action<DataVersion> => ({
-  right: isMaster ? 'MASTER_ROLEBACK' : 'ROLEBACK',
+const rollingBack = (isMaster: boolean, right: RightsField): Action<DataVersion> => ({
+  right,
   ownTransactions: true,
   async run(work, { record }) {
     if (!record || (isMaster && !record.is_master)) throw badRequest('Which version?');
     const isRestorable = async ({ page, enterprise: { enterprise_id } }: DataVersion) =>
-      (await isOpen(work, enterprise_id)) && !!(await publishablePage(work, page.page_id, enterprise_id));
+      (await mayIn(work, right, enterprise_id)) && !!(await publishablePage(work, page.page_id, enterprise_id));
     // The module files announce the rollback itself, so they are always written anew.
     if (record.page.page_name === 'MODULE_MANAGER' || !(await isRestorable(record))) throw notPublishable();
     await restore(work, record);
@@ -133,7 +137,7 @@ export default collection(dataVersion, {
   actions: {
     publish: publishing(false),
     masterpublish: publishing(true),
-    rollback: rollingBack(false),
-    masterrollback: rollingBack(true),
+    rollback: rollingBack(false, 'ROLEBACK'),
+    masterrollback: rollingBack(true, 'MASTER_ROLEBACK'),
   },
 });

@@ -74,16 +74,21 @@ async function switchTo(name: string, sent: Sent, work: Work, before: UserProfil
   };
 }
 
+const belongsElsewhere = () => notAllowed('This person also belongs to another enterprise');
+
 async function changeAccount(sent: Sent, work: Work, profile: UserProfile): Promise<void> {
   const account = (await work.records.hold(userAccount, accountIdOf(profile)))!;
   const names = (['gender', 'nick_name', 'user_alias_name'] as const).filter(
     (name) => name in sent && !isDeepStrictEqual(sent[name] || undefined, account[name] || undefined),
   );
   if (!names.length) return;
-  // An account is one for all enterprises, and its alias signs in to each of them.
+  // An account is one for all enterprises, and its alias signs in to each of them. Anybody may join one as a fan.
   if (account._id !== work.caller.userId)
     for (const one of await work.records.find(userProfile, { path: 'user_id', is: account._id }))
-      checkManages(work, one);
+      if (one._id !== profile._id && one.user_role.lookup_name !== 'ENTERPRISE_EXTERNAL_USER') {
+        if (!(await mayForUsers(work, 'EDIT', one.enterprise.enterprise_id))) throw belongsElsewhere();
+        checkManages(work, one);
+      }
   const changes: Pick<Sent, (typeof names)[number]> = Object.fromEntries(names.map((name) => [name, sent[name]]));
   if (changes.user_alias_name) changes.user_alias_name = changes.user_alias_name.trim();
   const isRenamed = 'user_alias_name' in changes && (changes.user_alias_name ?? '') !== (account.user_alias_name ?? '');

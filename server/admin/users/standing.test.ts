@@ -153,5 +153,6 @@ it('leaves the requests and the account of somebody higher alone', async () => {
     await change(office, { user_alias_name: 'taken.over' }),
     await change(office, { user_alias_name: '', display_name: 'Ines' }),
     await change(admin, { user_alias_name: 'ines' }),
-  ]).toEqual([403, 200, 200]);
+    await change(platform, { user_alias_name: 'ines' }),
+  ]).toEqual([403, 200, 403, 200]);
 });

@@ -2,7 +2,8 @@ import { coupon, PUBLISHED_KEYS, type Coupon } from '../../../domain/commerce/co
 import { page } from '../../engine/pages/page.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { collection } from '../../engine/records/collection.ts';
-import { type Condition, nothing } from '../../engine/records/conditions.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import { whereCallerCan } from '../../engine/records/where-caller.ts';
 
 const onOffer = (now: Date): Condition => ({
   all: [
@@ -39,10 +40,12 @@ export default [
   collection(coupon, {
     // A device copies the pictures of those records only that its user may read.
     access: { read: 'guests' },
-    async visible({ work: { server, caller, now } }) {
-      if (await server.rights.can(caller, 'COUPONS', 'VIEW')) return undefined;
-      return (await server.rights.can(caller, 'SAVINGS', 'VIEW')) ? onOffer(now) : nothing;
-    },
+    visible: async ({ work }) => ({
+      any: [
+        await whereCallerCan(work, 'COUPONS', 'VIEW'),
+        { all: [await whereCallerCan(work, 'SAVINGS', 'VIEW'), onOffer(work.now)] },
+      ],
+    }),
   }),
   publication('coupons', {
     from: ['coupons'],

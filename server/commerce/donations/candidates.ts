@@ -3,9 +3,10 @@ import type { Candidate } from '../../../domain/commerce/donations/donate-projec
 import { fullName } from '../../../domain/records/person.ts';
 import { group } from '../../../domain/social/groups/group.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
-import { inCircle } from '../../engine/session/caller.ts';
+import { whereCallerIs } from '../../engine/records/where-caller.ts';
+import { inCircle, isPlatform } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
-import { activeMemberIds, groupIdsOf, mayBeInvited, whereCallerIs } from '../../social/index.ts';
+import { activeMemberIds, groupIdsOf, mayBeInvited } from '../../social/index.ts';
 
 type Query = Readonly<Record<string, string>>;
 
@@ -62,7 +63,7 @@ export async function groupOptions(work: Work, query: Query) {
   const organizer = Number(query['user_profile_id']) || work.caller.profileId;
   const narrowed = [inEnterprise(query, work), ...asked(query)];
   const groups =
-    organizer === work.caller.profileId && inCircle(work.caller, 'platform')
+    organizer === work.caller.profileId && isPlatform(work.caller)
       ? await work.records.find(group, { all: [{ path: 'group_status.lookup_name', is: 'ACTIVE' }, ...narrowed] })
       : await groupsAmong(work, await groupIdsOf(work, organizer), ...narrowed);
   return groups

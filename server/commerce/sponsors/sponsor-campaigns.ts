@@ -33,12 +33,8 @@ async function expandBanners(campaign: SponsorCampaign, work: Work): Promise<voi
 export default collection(sponsorCampaign, {
   // Everybody sees the banners, but not what a sponsor has agreed to.
   access: { read: 'guests' },
-  async hidden({ work, record: campaign }) {
-    // A list may be of any enterprise that the caller belongs to.
-    for (const id of campaign ? [campaign.enterprise.enterprise_id] : work.caller.enterprises)
-      if (!(await manages(work, id))) return ['pricing_details', 'campaign_priority'];
-    return [];
-  },
+  hidden: async ({ work, listedIn }) =>
+    (await manages(work, listedIn)) ? [] : ['pricing_details', 'campaign_priority'],
   follows: [sponsorCampaignConfiguration, sponsorBanner],
   pick: {
     fields: ['campaign_id', 'campaign_name', 'campaign_type', 'sponsor', 'enterprise', 'start_date', 'end_date'],

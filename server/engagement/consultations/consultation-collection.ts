@@ -18,10 +18,11 @@ import { given, notAllowed, notValid, ruleBroken } from '../../engine/http/refus
 import type { Action, CollectionOptions, Draft } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { AfterWrite, BeforeRemove, BeforeWrite, Filter, Present } from '../../engine/records/hooks.ts';
+import { whereCallerIs } from '../../engine/records/where-caller.ts';
 import { inCircle, isGuest } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { notify, type Notice } from '../../notifications/index.ts';
-import { activeMemberIds, groupIdsOf, named, personRows, whereCallerIs } from '../../social/index.ts';
+import { activeMemberIds, groupIdsOf, named, personRows } from '../../social/index.ts';
 import { addressableGroups, groupOptions, organizerOptions } from './audience.ts';
 
 /** What sets surveys and polls apart on the server. */

@@ -1,6 +1,7 @@
 import { faq } from '../../../domain/engagement/faqs/faq.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
+import { whereCallerCan } from '../../engine/records/where-caller.ts';
 
 export default [
   page('FAQS', {
@@ -16,7 +17,8 @@ export default [
   collection(faq, {
     access: { remove: 'nobody' },
     sort: 'module.page_display_name$1',
-    visible: async ({ work: { server, caller } }) =>
-      (await server.rights.can(caller, 'FAQS', 'EDIT')) ? undefined : { path: 'is_enabled', is: true },
+    visible: async ({ work }) => ({
+      any: [await whereCallerCan(work, 'FAQS', 'EDIT'), { path: 'is_enabled', is: true }],
+    }),
   }),
 ];

@@ -2,9 +2,9 @@ import { feedback, isOwnAndOpen } from '../../../domain/engagement/feedback/feed
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
+import { whereCallerIs } from '../../engine/records/where-caller.ts';
 import { inCircle } from '../../engine/session/caller.ts';
 import { checkedObject } from '../../notifications/index.ts';
-import { whereCallerIs } from '../../social/index.ts';
 
 export default [
   page('FEEDBACK', {

@@ -2,6 +2,7 @@ import { durationFields, funFact } from '../../../domain/engagement/fun-facts/fu
 import { minutesBetween } from '../../../domain/dates/time-window.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
+import { whereCallerCan } from '../../engine/records/where-caller.ts';
 
 export default [
   page('FUNFACTS', {
@@ -29,15 +30,14 @@ export default [
   collection(funFact, {
     sort: 'display_start_datetime$-1',
     // Readers see a fact while it is on display.
-    async visible({ work: { server, caller, now } }) {
-      if (await server.rights.can(caller, 'FUNFACTS', 'EDIT')) return undefined;
-      return {
-        all: [
-          { path: 'is_enabled', is: true },
-          { path: 'display_start_datetime', to: now.toISOString() },
-          { path: 'display_end_datetime', from: now.toISOString() },
-        ],
-      };
+    async visible({ work }) {
+      const now = work.now.toISOString();
+      const onDisplay = [
+        { path: 'is_enabled', is: true },
+        { path: 'display_start_datetime', to: now },
+        { path: 'display_end_datetime', from: now },
+      ];
+      return { any: [await whereCallerCan(work, 'FUNFACTS', 'EDIT'), { all: onDisplay }] };
     },
     beforeWrite({ draft, before }) {
       const { display_start_datetime, display_end_datetime } = { ...before, ...draft };

@@ -9,8 +9,8 @@ import {
 import { valueAt } from '../../../domain/records/paths.ts';
 import { badRequest, tooLong } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
+import { whereCallerIs } from '../../engine/records/where-caller.ts';
 import { inCircle } from '../../engine/session/caller.ts';
-import { nothing } from '../../engine/records/conditions.ts';
 import {
   answering,
   changedMeanwhile,
@@ -78,10 +78,9 @@ export default [
   collection<PollVote>(pollVote, {
     ...participationOptions,
     inside: { collection: 'polls', by: 'consultation_id' },
-    visible: ({ work: { caller } }) => (inCircle(caller, 'members') ? undefined : nothing),
+    visible: ({ work }) => whereCallerIs(work, 'members'),
     hidden: ({ work: { caller }, record: vote, listedIn }) =>
-      inCircle(caller, 'admins', vote?.enterprise.enterprise_id ?? listedIn) ||
-      [vote?.created_by?._id, vote?.organizer_id].includes(caller.profileId)
+      inCircle(caller, 'admins', listedIn) || [vote?.created_by?._id, vote?.organizer_id].includes(caller.profileId)
         ? []
         : ['poll_option', 'optionsText'],
   }),

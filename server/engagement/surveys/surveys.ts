@@ -11,9 +11,10 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import { given, notValid, Refusal } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { supplement } from '../../engine/records/supplement.ts';
+import { whereCallerIs } from '../../engine/records/where-caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { withdraw } from '../../notifications/index.ts';
-import { activeMemberIds, whereCallerIs } from '../../social/index.ts';
+import { activeMemberIds } from '../../social/index.ts';
 import {
   answering,
   by,

@@ -1,4 +1,5 @@
 import { notFound, notSignedIn } from '../http/refusal.ts';
+import { hiddenOf } from '../records/access.ts';
 import { findReadable } from '../records/read-records.ts';
 import type { Server } from '../server.ts';
 import { comingFrom, NOBODY } from '../session/caller.ts';
@@ -25,7 +26,7 @@ export async function privateFile(
   if (!caller) throw notSignedIn();
   return server.read(comingFrom(caller, ip), async (work) => {
     const record = await findReadable(collection, Number(id), work);
-    const hidden: readonly string[] = (await collection.hidden?.({ work, record })) ?? [];
+    const hidden = await hiddenOf(collection, work, record);
     const own = fileSpecs(collection.core)
       .filter(([path]) => !hidden.includes(path.split('.')[0]!))
       .flatMap(([path, spec]) => filesIn(record, path, spec))

@@ -3,16 +3,17 @@ import type { StoredRecord } from '../../../domain/records/references.ts';
 import { changedMeanwhile, notAllowed, notFound, notSignedIn, badRequest } from './refusal.ts';
 import type { Action, ActionRequest, AnyCollection } from '../records/collection.ts';
 import { checkAction } from '../records/access.ts';
-import { writeRuleOf } from '../records/access-rules.ts';
+import { writeRuleOf, type ActionAccess } from '../records/access-rules.ts';
 import { checkRules } from '../records/action-rules.ts';
 import { asksForUnused, pickUnused } from '../records/pick-unused.ts';
 import { listRecords, pickRecord, pickRecords, readRecord } from '../records/read-records.ts';
 import { changeRecord, createRecord, removeRecord } from '../records/write-records.ts';
 import { isObject } from '../records/clean-body.ts';
 import { present } from '../records/present-records.ts';
+import { enterpriseIdOf } from '../records/records.ts';
 import { takeTransition, transitionsAsked } from '../records/transitions.ts';
 import { reportRecords } from '../reports/list-report.ts';
-import { inCircle, type Caller } from '../session/caller.ts';
+import { inCircle, isPerson, type Caller } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import type { RouteRequest } from './route.ts';
 
@@ -35,10 +36,15 @@ export function actionOf(collection: AnyCollection, query: RouteRequest['query']
 
 /** Turns visitors and guests down before their body is read, where it could say nothing that they may do. */
 export function refuseUnread(method: string, collection: AnyCollection, query: RouteRequest['query'], caller: Caller) {
-  if (inCircle(caller, 'external')) return;
+  if (isPerson(caller)) return;
   const action = actionOf(collection, query);
   const actions = action ? [action] : Object.values(collection.actions ?? {}).filter(({ bodyFlag }) => bodyFlag);
-  if (actions.some(({ openTo }) => openTo && openTo !== 'own' && inCircle(caller, openTo))) return;
+  if (
+    actions.some(
+      ({ openTo }) => openTo && openTo !== 'own' && inCircle(caller, openTo, caller.enterprise.enterprise_id),
+    )
+  )
+    return;
   if (!caller.role) throw notSignedIn();
   const operation = method === 'POST' ? 'create' : method === 'DELETE' ? 'remove' : 'change';
   if (action || writeRuleOf(collection.access, operation) !== 'guests') throw notAllowed();
@@ -50,6 +56,15 @@ const isStored = (result: unknown, id: number): result is StoredRecord =>
 
 const readReply = async (collection: AnyCollection, record: StoredRecord, work: Work) =>
   (await present(collection, [record], work, work.caller.enterprise))[0];
+
+/** Which enterprise a request without a record is about. */
+function concernedIn({ concerns }: ActionAccess, request: RouteRequest, { caller }: Work): number {
+  const { query } = request;
+  const named = concerns ? concerns(request) : (query['enterprise.enterprise_id'] ?? query['enterpriseId']);
+  const enterpriseId = Number(named ?? caller.enterprise.enterprise_id);
+  if (!Number.isSafeInteger(enterpriseId)) throw badRequest('Not an enterprise');
+  return enterpriseId;
+}
 
 async function run(
   collection: AnyCollection,
@@ -65,14 +80,15 @@ async function run(
   if (named && !record) throw notFound();
   const name = request.query['action'] ?? '';
   const rule = writes ? ruleOf(collection.core, name) : undefined;
-  await checkAction(collection, work, { right: rule?.right, ...action }, writes, record);
+  const enterpriseId = record ? enterpriseIdOf(record) : concernedIn(action, request, work);
+  await checkAction(collection, work, { right: rule?.right, ...action }, writes, record ?? enterpriseId);
   if (record && writes) {
     if (request.seen !== undefined && request.seen !== record.updatedAt) throw changedMeanwhile();
     await checkRules(collection.core, [name], record, work);
   }
   // What has a rule for its records is done with one of them.
   if (rule && !named) throw badRequest('Which record?');
-  const result = await action.run(work, { ...request, id, record } as ActionRequest<never>);
+  const result = await action.run(work, { ...request, id, record, enterpriseId } as ActionRequest<never>);
   return record && isStored(result, record._id) ? readReply(collection, result, work) : result;
 }
 

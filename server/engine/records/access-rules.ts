@@ -1,5 +1,6 @@
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { Circle } from '../session/caller.ts';
+import type { ActionRequest } from './collection.ts';
 import type { WriteRequest } from './hooks.ts';
 
 /**
@@ -34,6 +35,11 @@ export interface ActionAccess {
   /** That of the core's rule for the action when not given. */
   readonly right?: RightsField;
   readonly openTo?: Circle | 'own';
+  /**
+   * The enterprise that a request without a record is about. Needed where that is not the query's
+   * `enterprise.enterprise_id`, or else the caller's own.
+   */
+  concerns?(asked: Pick<ActionRequest<object>, 'body' | 'query'>): unknown;
 }
 
 export type Operation = 'create' | 'change' | 'remove';

@@ -4,7 +4,7 @@ import { isOwner, ownerPaths } from '../../../domain/records/owners.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { notAllowed, notFound, notSignedIn } from '../http/refusal.ts';
 import type { Page } from '../pages/page.ts';
-import { inCircle, isGuest, isPlatform, mayActIn, type Circle } from '../session/caller.ts';
+import { inCircle, isGuest, isPerson, isPlatform, mayActIn, type Circle } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { writeRuleOf, type ActionAccess, type Operation } from './access-rules.ts';
 import { pickedFields } from './asked-fields.ts';
@@ -16,7 +16,7 @@ import { enterpriseIdOf } from './records.ts';
 const homeOf = (work: Work) => work.caller.enterprise.enterprise_id;
 
 /** Whether the caller has a right of the collection's page in an enterprise. */
-const hasRight = async (collection: AnyCollection, work: Work, right: RightsField, enterpriseId = homeOf(work)) =>
+const hasRight = async (collection: AnyCollection, work: Work, right: RightsField, enterpriseId: number) =>
   collection.core.page !== undefined &&
   (await work.server.rights.can(work.caller, collection.core.page, right, enterpriseId));
 
@@ -44,7 +44,7 @@ async function isSwitchedOff(collection: AnyCollection, work: Work, enterpriseId
 }
 
 const isOwn = ({ core }: AnyCollection, { caller }: Work, record: object): boolean =>
-  inCircle(caller, 'external') && isOwner(core, record, caller.profileId);
+  isPerson(caller) && isOwner(core, record, caller.profileId);
 
 /** An enterprise's own records; of what is shared also the platform's and those that it borrows. */
 export async function ownedOrShared(collection: AnyCollection, work: Work, enterpriseId: number): Promise<Condition> {
@@ -64,10 +64,22 @@ async function judgedIn({ scope, borrowed }: AnyCollection, work: Work, record: 
   return (await borrowed({ work, enterpriseId: home })).includes((record as StoredRecord)._id) ? home : owner;
 }
 
+/** The fields that the caller is not shown of a record. */
+export const hiddenOf = async (collection: AnyCollection, work: Work, record: object): Promise<readonly string[]> =>
+  (await collection.hidden?.({
+    work,
+    record: record as StoredRecord,
+    listedIn: await judgedIn(collection, work, record),
+  })) ?? [];
+
 function reaches({ access }: AnyCollection, { caller }: Work, enterpriseId: number, picking: boolean): boolean {
   const opened = access?.fromParent === 'read' || (picking && access?.fromParent === 'pick');
   return mayActIn(caller, enterpriseId) || (opened && caller.children?.has(enterpriseId) === true);
 }
+
+/** What a parent's people get in its children goes by their role and rights at home. */
+const roleCountsIn = (work: Work, enterpriseId: number) =>
+  mayActIn(work.caller, enterpriseId) ? enterpriseId : homeOf(work);
 
 /** Which of an enterprise's records the caller may read, before `visible` narrows them. */
 async function readsIn(
@@ -82,8 +94,9 @@ async function readsIn(
   if (!work.caller.role) throw notSignedIn();
   if (!reaches(collection, work, enterpriseId, picking)) return 'out of reach';
   if (!picking && (await isSwitchedOff(collection, work, enterpriseId))) return 'none';
-  if (circles.some((circle) => inCircle(work.caller, circle, enterpriseId))) return 'all';
-  if (await hasRight(collection, work, 'VIEW', enterpriseId)) return 'all';
+  const there = roleCountsIn(work, enterpriseId);
+  if (circles.some((circle) => inCircle(work.caller, circle, there))) return 'all';
+  if (await hasRight(collection, work, 'VIEW', there)) return 'all';
   return read === 'own' && !isGuest(work.caller) ? 'own' : 'none';
 }
 
@@ -150,7 +163,7 @@ export async function showsFields(
     return reads === 'all' || (reads === 'own' && isOwn(collection, work, record));
   };
   const names = paths.map((path) => path.split('.')[0]!);
-  const hidden: readonly string[] = (await collection.hidden?.({ work, record })) ?? [];
+  const hidden = await hiddenOf(collection, work, record);
   if (names.some((name) => hidden.includes(name))) return false;
   return gets(names.every((name) => pickedFields(collection).includes(name)));
 }
@@ -202,18 +215,23 @@ export async function checkWritable(
   throw notAllowed();
 }
 
-/** Refuses an action or a special read. One that needs no right still needs a record that the caller may read. */
+/**
+ * Refuses an action or a special read. `about` is its record, or the id of the enterprise that it concerns. One that needs
+ * no right still needs a record that the caller may read.
+ */
 export async function checkAction(
   collection: AnyCollection,
   work: Work,
   { right, openTo }: ActionAccess,
   writes: boolean,
-  record?: object,
+  about: object | number,
 ): Promise<void> {
   const { caller } = work;
   if (!caller.role && openTo !== 'visitors') throw notSignedIn();
+  const record = typeof about === 'object' ? about : undefined;
+  const judged = typeof about === 'object' ? await judgedIn(collection, work, about) : about;
   // Changing the platform's record takes the right there; reading it takes the right at home.
-  const owner = !record ? homeOf(work) : writes ? enterpriseIdOf(record) : await judgedIn(collection, work, record);
+  const owner = record && writes ? enterpriseIdOf(record) : judged;
   const mayHaveRight = mayActIn(caller, owner) && !(writes && isGuest(caller));
   if (right && mayHaveRight && (await hasRight(collection, work, right, owner))) {
     if (record) await checkVisible(collection, work, record);
@@ -223,6 +241,7 @@ export async function checkAction(
   const isOpen =
     openTo === 'own'
       ? record !== undefined && isOwn(collection, work, record)
-      : openTo !== undefined && inCircle(caller, openTo, record && (await judgedIn(collection, work, record)));
+      : openTo !== undefined &&
+        inCircle(caller, openTo, reaches(collection, work, judged, false) ? roleCountsIn(work, judged) : judged);
   if (!isOpen) throw notAllowed();
 }

@@ -3,7 +3,6 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { notAllowed, notPossible } from '../http/refusal.ts';
-import { mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { actorOf } from './actor.ts';
 import { enterpriseIdOf } from './records.ts';
@@ -35,8 +34,7 @@ export async function checkRules(
   const { caller, server } = work;
   for (const name of names) {
     const { right, who, when } = ruleOf(core, name) ?? {};
-    const there = mayActIn(caller, enterpriseId) ? enterpriseId : undefined;
-    if (right && !(core.page && (await server.rights.can(caller, core.page, right, there)))) throw notAllowed();
+    if (right && !(core.page && (await server.rights.can(caller, core.page, right, enterpriseId)))) throw notAllowed();
     if (!who && !when) continue;
     const [seen, actor] = [await forRules(core, record, work), await actorOf(work, core, record, enterpriseId)];
     const refusal = refusalOf(core, name, seen, actor, await parentOf(core, record, work, 'get'));

@@ -28,7 +28,7 @@ async function shownPaths(
   listedIn = work.caller.enterprise.enterprise_id,
 ): Promise<(path: string) => boolean> {
   const { core, scope = 'tenant' } = collection;
-  const seesPeople = inCircle(work.caller, scope === 'tenant' ? 'guests' : 'admins');
+  const seesPeople = scope === 'tenant' ? work.caller.role !== '' : inCircle(work.caller, 'admins', listedIn);
   const hidden = [
     'enterprises',
     ...secretPaths(core),

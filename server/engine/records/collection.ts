@@ -53,6 +53,8 @@ export interface ActionRequest<T> {
   readonly id?: number;
   /** The record, for an action on one. */
   readonly record?: T;
+  /** The enterprise in which the caller's right was checked: the record's, or the one that the request concerns. */
+  readonly enterpriseId: number;
   readonly body: Record<string, unknown>;
   readonly query: Readonly<Record<string, string>>;
   readonly files: readonly UploadedFile[];

@@ -55,7 +55,8 @@ export interface Present<T> extends Hook {
 
 export interface Hidden<T> extends Hook {
   readonly record?: T;
-  readonly listedIn?: number;
+  /** The enterprise of the record or of the list, in which the caller's role counts. */
+  readonly listedIn: number;
 }
 
 export interface Visible extends Hook {

@@ -3,6 +3,7 @@ import type { EnterpriseRef, StoredRecord } from '../../../domain/records/refere
 import { addFilePasses } from '../files/file-passes.ts';
 import { inCircle, mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
+import { hiddenOf } from './access.ts';
 import type { AnyCollection } from './collection.ts';
 import type { ListRequest } from './list-request.ts';
 import { enterpriseIdOf } from './records.ts';
@@ -40,7 +41,7 @@ export async function present<T extends StoredRecord>(
     const owner = (record as { enterprise?: EnterpriseRef }).enterprise;
     if (owner) Object.assign(record, { enterprise: { ...owner, ...owners.get(owner.enterprise_id) } });
   }
-  const hidden = await Promise.all(records.map((record) => collection.hidden?.({ work, record }) ?? []));
+  const hidden = await Promise.all(records.map((record) => hiddenOf(collection, work, record)));
   await collection.forRules?.({ records, work, request });
   await collection.present?.({ records, work, request });
   for (const [i, record] of records.entries()) for (const field of hidden[i]!) delete record[field as never];

@@ -5,6 +5,7 @@ import { Refusal } from '../http/refusal.ts';
 import { isGuest } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { isObject } from './clean-body.ts';
+import { hiddenOf } from './access.ts';
 import type { AnyCollection, UploadedFile } from './collection.ts';
 
 /** Characters of JSON. Anybody can become a guest, so guests get little room. */
@@ -37,7 +38,7 @@ export async function takenOf(
   before?: StoredRecord,
 ): Promise<Taken> {
   if (!isObject(body)) return { body, files };
-  const hidden: readonly string[] = (before && (await collection.hidden?.({ work, record: before }))) ?? [];
+  const hidden = before ? await hiddenOf(collection, work, before) : [];
   refuseOddNames(body);
   const takes = isTaken(collection);
   const shown = Object.fromEntries(Object.entries(body).filter(([name]) => takes(name) && !hidden.includes(name)));

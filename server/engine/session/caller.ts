@@ -51,9 +51,17 @@ export const isGuest = (caller: Caller) => caller.role === GUEST_ROLE;
 export const mayActIn = (caller: Caller, enterpriseId: number) =>
   isPlatform(caller) || caller.enterprises.has(enterpriseId);
 
-/** The caller's role in the given enterprise. */
-export const membershipIn = (caller: Caller, enterpriseId: number): Membership =>
-  (isPlatform(caller) ? undefined : caller.elsewhere?.get(enterpriseId)) ?? caller;
+/** Whether somebody has signed in as themself: guests share one profile. */
+export const isPerson = (caller: Caller) => caller.role !== '' && !isGuest(caller);
+
+const STRANGER: Membership = { role: '', userTypes: [] };
+
+/** The caller's role in the given enterprise; none where they can't act. What all share goes by the role at home. */
+export function membershipIn(caller: Caller, enterpriseId: number): Membership {
+  if (isPlatform(caller)) return caller;
+  if (enterpriseId !== 0 && !mayActIn(caller, enterpriseId)) return STRANGER;
+  return caller.elsewhere?.get(enterpriseId) ?? caller;
+}
 
 /**
  * From the widest to the narrowest; each includes all after it. Visitors have no session. Anyone can become a guest or
@@ -69,13 +77,13 @@ function circleOf(role: string): Circle {
   return role === MEMBER_ROLE ? 'members' : role === GUEST_ROLE ? 'guests' : 'external';
 }
 
-/** Whether the caller's role in an enterprise is within a circle. Whether the caller may act there is `mayActIn`. */
-export const inCircle = (caller: Caller, circle: Circle, enterpriseId = caller.enterprise.enterprise_id): boolean =>
+/** Whether the caller's role in an enterprise is within a circle. */
+export const inCircle = (caller: Caller, circle: Circle, enterpriseId: number): boolean =>
   CIRCLES.indexOf(circleOf(membershipIn(caller, enterpriseId).role)) >= CIRCLES.indexOf(circle);
 
 /** Anybody can be a visitor or a guest, as often as they like: what they do counts by their network. */
 export const comingFrom = (caller: Caller, ip: string): Caller =>
-  inCircle(caller, 'external') ? caller : { ...caller, network: networkOf(ip) };
+  isPerson(caller) ? caller : { ...caller, network: networkOf(ip) };
 
 /** Whose requests wait for each other. Empty for the server's own work, also where it acts for a person. */
 export const senderOf = ({ network, sessionId, userId }: Caller): string => network ?? (sessionId && String(userId));

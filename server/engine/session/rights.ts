@@ -1,7 +1,7 @@
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import { pageSettingFieldsEnum, type RightsField } from '../../../domain/constants/rights.ts';
 import { grants, type RoleRightsByPageJson } from '../../../domain/admin/users/page-rights.ts';
-import { isPlatform, membershipIn, type Caller } from './caller.ts';
+import { isPlatform, mayActIn, membershipIn, type Caller } from './caller.ts';
 
 export interface RightsSource {
   /** The page rights of a role, as the app reads them from the published files. */
@@ -20,18 +20,13 @@ export class Rights {
     this.#source = source;
   }
 
-  async can(
-    caller: Caller,
-    page: PageKind,
-    field: RightsField,
-    enterpriseId = caller.enterprise.enterprise_id,
-  ): Promise<boolean> {
+  async can(caller: Caller, page: PageKind, field: RightsField, enterpriseId: number): Promise<boolean> {
     return grants(await this.of(caller, enterpriseId), page, pageSettingFieldsEnum[field]);
   }
 
-  /** All that the caller may do in an enterprise. */
+  /** All that the caller may do in an enterprise: nothing where they can't act. */
   async of(caller: Caller, enterpriseId: number): Promise<RoleRightsByPageJson> {
-    if (!caller.role) return {};
+    if (!caller.role || !mayActIn(caller, enterpriseId)) return {};
     const { role, userTypes } = membershipIn(caller, enterpriseId);
     return this.ofRole(isPlatform(caller) ? 0 : enterpriseId, role, userTypes);
   }

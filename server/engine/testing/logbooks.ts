@@ -38,7 +38,7 @@ export const logbooks = collection(logbook, {
   visible: ({ work: { caller } }) => ({
     any: ['readers', 'created_by._id'].map((path) => ({ path, is: caller.profileId })),
   }),
-  hidden: ({ work: { caller } }) => (inCircle(caller, 'members') ? [] : ['cost']),
+  hidden: ({ work: { caller }, listedIn }) => (inCircle(caller, 'members', listedIn) ? [] : ['cost']),
   actions: {
     touch: { openTo: 'external', run: (work, { id }) => work.records.update(logbook, id!, {}) },
     approve: { right: 'EDIT', run: (work, { id }) => work.records.update(logbook, id!, { status: 'APPROVED' }) },

@@ -101,8 +101,10 @@ async function phoneOf({ records }: Work, enterpriseId: number): Promise<Enterpr
 
 /** For the map's popup: the first public event at a facility within a span, or else the next one, and their number. */
 async function heldAt(work: Work, facilityId: number, from = work.now, to?: Date) {
+  const { caller, server } = work;
   const held = Number.isSafeInteger(facilityId) ? await work.records.get(facility, facilityId) : undefined;
-  if (!held || !mayActIn(work.caller, held.enterprise.enterprise_id)) throw notFound();
+  if (!held || !mayActIn(caller, held.enterprise.enterprise_id)) throw notFound();
+  if (!(await server.rights.can(caller, 'PUBLIC_EVENTS', 'VIEW', held.enterprise.enterprise_id))) throw notAllowed();
   const all: Condition[] = [
     published,
     { path: 'enterprise.enterprise_id', is: held.enterprise.enterprise_id },
@@ -130,9 +132,6 @@ async function heldAt(work: Work, facilityId: number, from = work.now, to?: Date
 export default [
   route('GET', 'api/v1/publicevents/:start/:end/:id', {
     async handle(work, { params: { start = '', end = '', id } }) {
-      const { caller, server } = work;
-      if (!(await server.rights.can(caller, 'PUBLIC_EVENTS', 'VIEW', caller.enterprise.enterprise_id)))
-        throw notAllowed();
       // The map sends its parameters in lower case. A day as the end counts whole.
       const [from, to] = [start, end.includes(':') ? end : `${end}T23:59:59.999Z`].map(
         (text) => new Date(text.toUpperCase()),

@@ -15,7 +15,8 @@ export default [
   // entry is saved, so the report is acknowledged and nothing more.
   route('PATCH', `api/v1/${glAccountTrx.path}/:code`, {
     async handle({ server, caller }, { params }) {
-      if (!(await server.rights.can(caller, journalEntry.page!, 'EDIT'))) throw notAllowed();
+      if (!(await server.rights.can(caller, journalEntry.page!, 'EDIT', caller.enterprise.enterprise_id)))
+        throw notAllowed();
       return { gl_account_code: params['code'] };
     },
   }),

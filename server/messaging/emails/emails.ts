@@ -4,7 +4,7 @@ import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { checkedObject } from '../../notifications/index.ts';
 import { deliver, statusOf } from './delivery.ts';
-import { recipientsOf } from './recipients.ts';
+import { ownerOfObject, recipientsOf } from './recipients.ts';
 
 export default [
   page('EMAILS', {
@@ -27,8 +27,8 @@ export default [
         if (type || !before) Object.assign(draft, { email_status: await statusOf(work, 'DRAFT'), delivery: undefined });
         return;
       }
-      if (!(await work.server.rights.can(work.caller, 'EMAILS', 'PUBLISH', enterprise.enterprise_id)))
-        throw notAllowed();
+      for (const id of [enterprise.enterprise_id, await ownerOfObject(work, object)])
+        if (!(await work.server.rights.can(work.caller, 'EMAILS', 'PUBLISH', id))) throw notAllowed();
       // Starting again would mail the first people twice.
       if (before?.delivery) return;
       const addresses = [...new Set([...(await recipientsOf(work, object)), ...(cc ? [cc] : [])])];

@@ -5,6 +5,8 @@ import { profileIdOf } from '../../../domain/events/event-rules.ts';
 import type { ObjectReference } from '../../../domain/notifications/object-reference.ts';
 import { valuesAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
+import { notValid } from '../../engine/http/refusal.ts';
+import { enterpriseIdOf } from '../../engine/records/records.ts';
 import type { Work } from '../../engine/work.ts';
 import { collectionOf } from '../../notifications/index.ts';
 import { activeMemberIds } from '../../social/index.ts';
@@ -32,11 +34,22 @@ async function addressesOf(work: Work, profileIds: readonly number[]): Promise<s
   return accounts.map(({ email }) => email);
 }
 
-/** A person, a group's members or an event's attendees; for any other record its contacts, or else its creator. */
-export async function recipientsOf(work: Work, { object_type, object_id }: ObjectReference): Promise<string[]> {
+const recordOf = async (work: Work, { object_type, object_id }: ObjectReference) => {
   const core = collectionOf(work, object_type.page_name)?.core;
-  const record = core && (await work.records.get<StoredRecord>(core, Number(object_id)));
-  if (!record) return [];
+  return core && { core, record: await work.records.get<StoredRecord>(core, Number(object_id)) };
+};
+
+/** The enterprise whose people a mail about the record reaches. */
+export async function ownerOfObject(work: Work, object: ObjectReference): Promise<number> {
+  const record = (await recordOf(work, object))?.record;
+  if (!record) throw notValid('object');
+  return enterpriseIdOf(record);
+}
+
+/** A person, a group's members or an event's attendees; for any other record its contacts, or else its creator. */
+export async function recipientsOf(work: Work, object: ObjectReference): Promise<string[]> {
+  const { core, record } = (await recordOf(work, object)) ?? {};
+  if (!core || !record) return [];
   const people = await PEOPLE[core.path]?.(work, record._id);
   const contacts = people ? [] : CONTACT_PATHS.flatMap((path) => valuesAt(record, path)).filter(Boolean);
   const creator = record.created_by ? [record.created_by._id] : [];

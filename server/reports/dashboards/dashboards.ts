@@ -16,6 +16,7 @@ import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
+import { whereCallerCan } from '../../engine/records/where-caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { namedBoard } from './named-board.ts';
 
@@ -56,10 +57,7 @@ function arranged(stored: Dashboard, sent: unknown): DashboardDeviceWidgets[] {
 
 export default collection(dashboard, {
   sort: 'dashboard_name$1',
-  async visible({ work: { server, caller } }) {
-    const may = (right: 'EDIT' | 'ARRANGE') => server.rights.can(caller, 'DASHBOARD', right);
-    return (await may('EDIT')) || (await may('ARRANGE')) ? undefined : ENABLED;
-  },
+  visible: async ({ work }) => ({ any: [await whereCallerCan(work, 'DASHBOARD', 'EDIT', 'ARRANGE'), ENABLED] }),
   beforeWrite: completeGroups,
   actions: {
     arrange: {

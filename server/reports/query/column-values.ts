@@ -123,7 +123,7 @@ export default [
   }),
   route('GET', 'api/v1/querytables', {
     async handle(work, { query }) {
-      if (!inCircle(work.caller, 'members')) throw notAllowed();
+      if (!inCircle(work.caller, 'members', work.caller.enterprise.enterprise_id)) throw notAllowed();
       return (await listableTables(work))
         .filter((name) => holds(name, query['search']))
         .map((name) => option(name, name));

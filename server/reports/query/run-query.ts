@@ -4,6 +4,7 @@ import type { Match, QueryCell, QueryResult } from '../../../domain/reports/quer
 import { ResultRows } from '../../../domain/reports/query/result-rows.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
 import { oncePerWork } from '../../engine/once-per-work.ts';
+import { hiddenOf } from '../../engine/records/access.ts';
 import { isIndexed, pathsIn, type Condition } from '../../engine/records/conditions.ts';
 import { present } from '../../engine/records/present-records.ts';
 import { listScope, type ListScope } from '../../engine/records/read-records.ts';
@@ -41,7 +42,7 @@ const testedFields = (match: Match): string[] =>
 async function testable(records: StoredRecord[], { query, table }: CheckedQuery, work: Work) {
   const tested = testedFields(query.match);
   const hidden = await Promise.all(
-    records.map((record) => (tested.length && table.collection.hidden?.({ work, record })) || []),
+    records.map((record) => (tested.length && table.collection.hidden ? hiddenOf(table.collection, work, record) : [])),
   );
   return records.filter((_, i) => !hidden[i]!.some((field) => tested.includes(field)));
 }

@@ -4,7 +4,9 @@ import { NOT_VALID } from '../../../domain/records/rules.ts';
 import { distinction, holderIs, HONOURS, rank, type HonoursPage } from '../../../domain/social/alumni/honours.ts';
 import { badRequest, missing, notValid, Refusal } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite, Complete } from '../../engine/records/hooks.ts';
+import { whereCallerCan } from '../../engine/records/where-caller.ts';
 import { postPeople } from '../posts/post-replies.ts';
 
 /** A row of a workbook names the person by account and has a single value. */
@@ -51,11 +53,11 @@ export default collection<Honour>(
   {
     access: { read: 'external' },
     // People's other attributes are private.
-    async visible({ work: { server, caller } }) {
-      const is: string[] = [];
-      for (const [page, name] of Object.entries(HONOURS))
-        if (await server.rights.can(caller, page as HonoursPage, 'VIEW')) is.push(name);
-      return { path: 'attribute_name', is };
+    async visible({ work }) {
+      const any: Condition[] = [];
+      for (const [page, is] of Object.entries(HONOURS))
+        any.push({ all: [{ path: 'attribute_name', is }, await whereCallerCan(work, page as HonoursPage, 'VIEW')] });
+      return { any };
     },
     sort: 'attribute_values.0$1',
     sortAs: { imageName: 'user_profile.l_name' },

@@ -6,13 +6,14 @@ import { badRequest, duplicate } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite, Present, Visible } from '../../engine/records/hooks.ts';
+import { whereCallerIs } from '../../engine/records/where-caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { refuseWhenFull } from './enrolment.ts';
 import { setCoordinator } from './membership-changes.ts';
 import { announceMembership } from './membership-notices.ts';
 import { ofGroup, ofPerson, withStatus } from './memberships.ts';
 import { mayBeInvited, personRows } from './person-rows.ts';
-import { visibleGroups, whereCallerIs } from './visible-groups.ts';
+import { visibleGroups } from './visible-groups.ts';
 
 type Imported = GroupMember & { user_account?: string };
 
