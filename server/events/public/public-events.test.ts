@@ -28,15 +28,15 @@ it('publishes the public events of the own enterprise, without their people', as
     expect((await stranger.ask('GET', path)).status, path).toBe(403);
 });
 
-it('takes one rating from a person or a device, and only for a public event', async () => {
+it('takes one rating from a person, and only for a public event', async () => {
   const { _id } = named('Sports day');
   const rate = async (who: typeof fan, rating: unknown, deviceId: string, id = _id) =>
     (await who.ask('POST', `fleet/reviews/${id}`, { rating, deviceId })).status;
   const state = () => fan.ask('GET', `fleet/reviews/${_id}?deviceId=a`);
   expect(await state()).toMatchObject({ status: 400, body: { code: '9997' } });
   expect([await rate(fan, 6, 'a'), await rate(fan, 2.5, 'a'), await rate(fan, 4, '')]).toEqual([400, 400, 400]);
-  expect([await rate(fan, 4, 'a'), await rate(fan, 1, 'b'), await rate(admin, 1, 'a')]).toEqual([200, 409, 409]);
-  expect([await rate(admin, 5, 'c'), await rate(stranger, 1, 'd')]).toEqual([200, 404]);
+  expect([await rate(fan, 4, 'a'), await rate(fan, 1, 'b')]).toEqual([200, 409]);
+  expect([await rate(admin, 5, 'a'), await rate(admin, 1, 'c'), await rate(stranger, 1, 'd')]).toEqual([200, 409, 404]);
   expect((await state()).status).toBe(200);
   expect((await fan.ask('GET', `fleet/avgrating/${_id}/`)).body).toMatchObject([{ avgRating: 4.5, count: 2 }]);
   const [hidden] = (await admin.list<Event>('events?type=list&search=chemistry')).rows;

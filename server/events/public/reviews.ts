@@ -1,12 +1,16 @@
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { event } from '../../../domain/events/event.ts';
 import { RATED_CODE, review, REVIEW_CODES, STARS, type AverageRating } from '../../../domain/events/public/review.ts';
 import { follower, following } from '../../../domain/facilities/details/follower.ts';
 import { facility } from '../../../domain/facilities/sites/facility.ts';
 import type { TenantRecord } from '../../../domain/records/references.ts';
-import { badRequest, duplicate, Refusal } from '../../engine/http/refusal.ts';
+import { networkOf } from '../../admin/users/network.ts';
+import { Tries } from '../../admin/users/tries.ts';
+import { badRequest, duplicate, Refusal, unlessRefused } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
 import { collection } from '../../engine/records/collection.ts';
-import { isGuest, mayActIn } from '../../engine/session/caller.ts';
+import { findShown } from '../../engine/records/read-records.ts';
+import { isGuest } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { findPublished } from './public-events.ts';
 
@@ -16,24 +20,31 @@ interface Rated extends Pick<TenantRecord, '_id' | 'enterprise'> {
 
 /** Ids are unique across collections, so one address serves facilities and public events. */
 async function findRated(work: Work, id: string | undefined): Promise<Rated> {
-  const place = await work.records.first(facility, { path: '_id', is: id ?? '' });
-  if (place && mayActIn(work.caller, place.enterprise.enterprise_id)) return { ...place, key: 'facility_id' };
+  const place = /^\d{1,15}$/.test(id ?? '') && (await unlessRefused(findShown(facility, Number(id), work)));
+  if (place) return { ...(place as TenantRecord), key: 'facility_id' };
   return { ...(await findPublished(work, id)), key: 'event_id' };
 }
 
-/** Guests share one profile, so their devices tell them apart. */
-const ownReview = ({ records, caller }: Work, { _id, key }: Rated, deviceId: unknown) =>
-  records.first(review, {
-    all: [
-      { path: key, is: _id },
-      {
-        any: [
-          { path: 'device_id', is: String(deviceId ?? '') },
-          ...(isGuest(caller) ? [] : [{ path: 'user_profile_id', is: caller.profileId }]),
-        ],
-      },
-    ],
-  });
+/** Visitors of a site share its network: this leaves room for all of them, and none for one who makes up devices. */
+const guestRatings = new Tries('guest ratings', 50, 24 * 60);
+
+/** A person's rating is theirs in whatever enterprise and on whatever device; guests share one profile, but no device. */
+async function ownReview({ records, caller }: Work, { _id, key }: Rated, deviceId: unknown) {
+  const ofRated = { path: key, is: _id };
+  if (isGuest(caller)) {
+    const onDevice = await records.find(review, { all: [ofRated, { path: 'device_id', is: String(deviceId ?? '') }] });
+    return onDevice.find(({ user_profile_id }) => !user_profile_id);
+  }
+  const profiles = await records.ids(userProfile, { path: 'user_id', is: caller.userId });
+  return records.first(review, { all: [ofRated, { path: 'user_profile_id', is: profiles }] });
+}
+
+async function countGuestRating({ tx, now }: Work, ratedId: number, ip: string): Promise<void> {
+  const subject = `${ratedId} ${networkOf(ip)}`;
+  if (await guestRatings.spent(tx, subject, now))
+    throw new Refusal(429, 'Too many ratings from this network today', { text: 'REFUSALS.TOO_MANY_RATINGS' });
+  await guestRatings.add(tx, subject, now);
+}
 
 async function averageOf(work: Work, id: string | undefined): Promise<AverageRating[]> {
   const { _id, key } = await findRated(work, id);
@@ -62,7 +73,7 @@ export default [
     },
   }),
   route('POST', 'api/v1/fleet/reviews/:id', {
-    async handle(work, { params, body: { rating, deviceId } }) {
+    async handle(work, { params, body: { rating, deviceId }, ip }) {
       const { records, caller } = work;
       if (typeof rating !== 'number' || !STARS.includes(rating)) throw badRequest('Not a rating');
       if (typeof deviceId !== 'string' || !deviceId || deviceId.length > 100) throw badRequest('Not a device');
@@ -70,6 +81,7 @@ export default [
       // The lock keeps two requests of one device from both finding no review.
       await (rated.key === 'event_id' ? records.hold(event, rated._id) : records.hold(facility, rated._id));
       if (await ownReview(work, rated, deviceId)) throw duplicate('Rated already');
+      if (isGuest(caller)) await countGuestRating(work, rated._id, ip);
       await records.insert(review, {
         enterprise: rated.enterprise,
         [rated.key]: rated._id,

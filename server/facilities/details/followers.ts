@@ -3,7 +3,8 @@ import { facility } from '../../../domain/facilities/sites/facility.ts';
 import { badRequest, notAllowed, notFound } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
 import { collection } from '../../engine/records/collection.ts';
-import { isGuest, mayActIn } from '../../engine/session/caller.ts';
+import { findShown } from '../../engine/records/read-records.ts';
+import { isGuest } from '../../engine/session/caller.ts';
 
 export default [
   collection(follower, {
@@ -13,14 +14,16 @@ export default [
     },
   }),
   route('POST', 'api/v1/fleet/follow', {
-    async handle({ records, caller }, { body: { fleetId, status } }) {
+    async handle(work, { body: { fleetId, status } }) {
+      const { records, caller } = work;
       // Guests share one profile.
       if (isGuest(caller)) throw notAllowed();
       if (!Number.isSafeInteger(fleetId)) throw badRequest('Not a facility');
       if (status !== 'Following' && status !== 'Unfollowed') throw badRequest('Not a status');
       // The lock keeps a double tap from storing two records.
       const place = await records.hold(facility, fleetId as number);
-      if (!place || !mayActIn(caller, place.enterprise.enterprise_id)) throw notFound();
+      if (!place) throw notFound();
+      if (status === 'Following') await findShown(facility, place._id, work);
       const stored = await records.first(follower, following(place._id, caller.profileId));
       if (status === 'Unfollowed' && stored) await records.remove(follower, stored._id);
       if (status === 'Following' && !stored)
