@@ -1,8 +1,10 @@
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { criteriaOf, type AnyCriterion } from '../../../domain/records/criteria.ts';
+import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import { tilesSpanTabs } from '../../../domain/records/tile-tabs.ts';
-import { badRequest, notAllowed, notFound, Refusal } from '../http/refusal.ts';
+import { badRequest, notAllowed, notFound, Refusal, unlessRefused } from '../http/refusal.ts';
+import { servedCollections } from '../areas.ts';
 import { mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { checkReadable, readable } from './access.ts';
@@ -212,6 +214,15 @@ export async function findReadable(collection: AnyCollection, id: number, work: 
   if (!record) throw notFound();
   await checkReadable(collection, work, record);
   return record;
+}
+
+/** For a record that is named without its page: the caller must see it on one of the pages that show it, views included. */
+export async function findShown({ path }: AnyCore, id: number, work: Work): Promise<StoredRecord> {
+  for (const collection of servedCollections(work.server.areas).filter(({ core }) => core.path === path)) {
+    const record = await unlessRefused(findReadable(collection, id, work));
+    if (record) return record;
+  }
+  throw notFound();
 }
 
 export async function readRecord(collection: AnyCollection, id: number, query: Query, work: Work): Promise<object> {

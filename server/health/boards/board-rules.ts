@@ -32,6 +32,8 @@ export interface BoardRules {
   readonly labels: Partial<DashboardSettings['dashboard_lables']>;
   /** In milliseconds, between two messages. */
   readonly period: number;
+  /** Only some see the event, and not for ever. */
+  readonly isPrivate: boolean;
   readonly opensAt: number;
   readonly closesAt: number;
 }
@@ -74,6 +76,7 @@ export async function rulesOf(work: Work, { about }: EventBoard): Promise<BoardR
     off,
     labels: periods.dashboard_lables,
     period: 1000 * (match ? periods.scheduler_frequency_in_event_sec : periods.scheduler_frequency_no_event_sec),
+    isPrivate: !!match && !(match.is_enabled && match.privacy_type.lookup_name === 'PUBLIC'),
     opensAt: match ? Date.parse(match.start_datetime) : 0,
     closesAt: match ? closingOf(match) : Infinity,
   };

@@ -1,5 +1,6 @@
 import { io, type Socket } from 'socket.io-client';
 import { afterAll, expect, test } from 'vitest';
+import type { PersonOption } from '../../../domain/events/event-people.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import {
   boardEvents,
@@ -11,6 +12,7 @@ import {
 import type { DashboardSettings, LumoraSettingsEntry } from '../../../domain/health/board-settings.ts';
 import type { WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
 import type { WellnessElementSetting } from '../../../domain/health/wellness-element-setting.ts';
+import type { Group } from '../../../domain/social/groups/group.ts';
 import type { EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import { eventually } from '../../engine/testing/eventually.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
@@ -136,6 +138,61 @@ test('one enterprise neither sees nor moves the boards of another', async () => 
   await join(foreign!, hallRoomOf({ enterprise_id: 3 }));
   await join(own!, hallRoom);
   expect(heard).toEqual([hallRoomOf({ enterprise_id: 3 })]);
+});
+
+test('a private event has its board and its readings for those who see it', async () => {
+  const people = await admin.get<PersonOption[]>('events?type=coordinators');
+  const person = (name: string) => ({ user_profile_id: people.find(({ f_name }) => f_name === name)!._id });
+  const groups = (await admin.list<Group>('groups?type=list')).rows;
+  const made = await admin.post<Event>('events', {
+    event_name: 'Board meeting',
+    organizer: person('Rita'),
+    group: [{ group_id: groups.find(({ group_name }) => group_name === 'All')!._id }],
+    privacy_type: { lookup_id: 1, lookup_name: 'PRIVATE' },
+    event_location_type: { lookup_id: 1, lookup_name: 'EXTERNAL' },
+    address: {
+      venue: 'Library',
+      address_line1: '2 Quay Street',
+      city: 'Kochi',
+      country: { lookup_id: 1, lookup_name: 'INDIA' },
+    },
+    start_datetime: inHours(24),
+    registration_close_datetime: inHours(24),
+    duration: 90,
+    seat_limit: 20,
+  });
+  const rooms = [fanRoomOf, hallRoomOf].map((roomOf) => roomOf({ enterprise_id: 1, event_id: made._id }));
+  const own = fanRoomOf({ enterprise_id: 1 });
+  const heardBy = async (who: Visitor) => {
+    const socket = await connect(who);
+    const heard = new Set<string>();
+    socket.onAny((event: string) => heard.add(event));
+    for (const room of rooms) socket.emit(boardEvents.JOIN, room);
+    await join(socket, own);
+    return heard;
+  };
+  const [pulse] = await admin.get<{ ID: number }[]>('wellnesselements?type=drop&search=Heart Rate');
+  const reading = {
+    object: { iot_event: { iot_event_id: made._id } },
+    wellness_element: { wellness_element_id: pulse!.ID },
+    value: 99,
+  };
+  const write = async (who: Visitor) => (await who.ask('POST', 'wellnesstrx', reading)).status;
+  const isOpenTo = async (who: Visitor) => {
+    const heard = await heardBy(who);
+    await eventually(() => expect(heard).toEqual(new Set([...rooms, own])));
+    expect(await write(who)).toBe(200);
+  };
+
+  await isOpenTo(admin);
+  const strangers = await Promise.all([fan!, member!].map(heardBy));
+  expect([await write(fan!), await write(member!)]).toEqual([404, 404]);
+  await admin.post('eventregistrations?action=invite', {
+    event: { event_id: made._id },
+    invitedMembers: [person('Maya')],
+  });
+  await isOpenTo(member!);
+  expect(strangers).toEqual([new Set([own]), new Set([own])]);
 });
 
 test('nobody cheers at a match that is not running', async () => {

@@ -1,4 +1,5 @@
 import { fanMetricPointsEnum } from '../../../domain/constants/figures.ts';
+import { event } from '../../../domain/events/event.ts';
 import {
   boardEvents,
   fanRoomOf,
@@ -10,8 +11,9 @@ import {
 } from '../../../domain/health/boards/board-messages.ts';
 import { POINTS, type FanMetricEntry, type FanMetricKind } from '../../../domain/health/boards/fan-metric.ts';
 import type { StarCard } from '../../../domain/health/boards/star-card.ts';
-import { Refusal } from '../../engine/http/refusal.ts';
+import { notAllowed, notFound, unlessRefused } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
+import { findShown } from '../../engine/records/read-records.ts';
 import type { Server } from '../../engine/server.ts';
 import { inCircle, mayActIn, type Caller } from '../../engine/session/caller.ts';
 import { socketEvent } from '../../engine/sockets/socket-event.ts';
@@ -26,8 +28,16 @@ const SOON = 1000;
 const STORE_PERIOD = fanMetricPointsEnum.PUBLISH_FREQUENCY;
 const [MOST_ROOMS, MOST_ENTRIES] = [20, 1000];
 const RULES_KEPT = 60_000;
+/** Reports come every few seconds. */
+const ACCESS_KEPT = 60_000;
 
-type Room = NonNullable<ReturnType<typeof roomNamed>> & { readonly listeners: Set<Connection> };
+type Room = NonNullable<ReturnType<typeof roomNamed>> & { readonly listeners: Map<Connection, Caller> };
+
+/** Whether a caller sees an event, and when that was asked. */
+interface Answer {
+  readonly at: number;
+  readonly sees: Promise<boolean>;
+}
 
 interface LiveBoard {
   readonly board: EventBoard;
@@ -63,10 +73,10 @@ class LiveBoards {
     const asked = roomNamed(name);
     const joined = roomsOf(connection);
     if (!asked || (joined.size >= MOST_ROOMS && !joined.has(name))) return;
-    const live = await this.#boardAt(asked, caller);
-    const room = live.rooms.get(name) ?? { ...asked, listeners: new Set() };
+    const live = await this.#boardAt(asked, caller, connection);
+    const room = live.rooms.get(name) ?? { ...asked, listeners: new Map() };
     live.rooms.set(name, room);
-    room.listeners.add(connection);
+    room.listeners.set(connection, caller);
     joined.set(name, () => {
       room.listeners.delete(connection);
       if (!room.listeners.size) live.rooms.delete(name);
@@ -102,10 +112,10 @@ class LiveBoards {
     connection.emit(name, first);
   }
 
-  async report(sent: FanMetricReport, caller: Caller): Promise<void> {
+  async report(sent: FanMetricReport, caller: Caller, connection: Connection): Promise<void> {
     const place = roomNamed(fanRoomOf(sent));
     if (!place) return;
-    const live = await this.#boardAt(place, caller);
+    const live = await this.#boardAt(place, caller, connection);
     const { stars, teams, off } = live.rules;
     if (!isOpen(live.rules)) return;
     const isStar = (id: unknown) => stars.some(({ _id }) => _id === id);
@@ -125,11 +135,11 @@ class LiveBoards {
     }
   }
 
-  /** Fails unless the event belongs to an enterprise in which the caller may act. */
-  #boardAt(place: BoardPlace, caller: Caller): Promise<LiveBoard> {
+  /** Fails unless the caller may act in the enterprise and see the event. */
+  async #boardAt(place: BoardPlace, caller: Caller, connection: Connection): Promise<LiveBoard> {
     const { enterprise_id, event_id = 0 } = place;
-    if (!mayActIn(caller, enterprise_id) || !inCircle(caller, 'external', enterprise_id))
-      throw new Refusal(403, 'Not allowed');
+    if (!mayActIn(caller, enterprise_id) || !inCircle(caller, 'external', enterprise_id)) throw notAllowed();
+    if (event_id && !(await this.#sees(event_id, caller, connection))) throw notFound();
     const key = `${enterprise_id},${event_id}`;
     const opening =
       this.#open.get(key) ??
@@ -147,6 +157,26 @@ class LiveBoards {
     });
   }
 
+  #sees(eventId: number, caller: Caller, { memory }: Connection): Promise<boolean> {
+    const known = (memory.get('seen events') as Map<number, Answer> | undefined) ?? new Map<number, Answer>();
+    memory.set('seen events', known);
+    const last = known.get(eventId);
+    if (last && Date.now() - last.at < ACCESS_KEPT) return last.sees;
+    const sees = this.#server.read(caller, (work) => unlessRefused(findShown(event, eventId, work))).then(Boolean);
+    known.delete(eventId);
+    known.set(eventId, { at: Date.now(), sees });
+    if (known.size > MOST_ROOMS) known.delete(known.keys().next().value!);
+    sees.catch(() => known.delete(eventId));
+    return sees;
+  }
+
+  /** Who no longer sees the event hears no more of it. */
+  async #dropStrangers({ rooms }: LiveBoard): Promise<void> {
+    for (const [name, { event_id, listeners }] of rooms)
+      for (const [connection, caller] of listeners)
+        if (!(await this.#sees(event_id, caller, connection))) leaveRoom(name, connection);
+  }
+
   /** Nobody waits for it: a board that is waited for could be closed meanwhile. */
   #refresh(live: LiveBoard): void {
     if (Date.now() - live.rulesReadAt < RULES_KEPT) return;
@@ -156,6 +186,7 @@ class LiveBoards {
       .then((rules) => {
         live.rules = rules;
         live.board.weights = rules.weights;
+        return rules.isPrivate ? this.#dropStrangers(live) : undefined;
       })
       .catch((error: unknown) => this.#server.log('live board', error));
   }
@@ -191,7 +222,7 @@ class LiveBoards {
     for (const [name, { kind, team_id, listeners }] of rooms) {
       const message =
         kind === 'eventboard' ? await this.#hallMessage(board, active) : { ...board.averages(active, team_id), Cheers };
-      for (const listener of listeners) listener.emit(name, message);
+      for (const listener of listeners.keys()) listener.emit(name, message);
     }
   }
 
@@ -223,24 +254,20 @@ function roomsOf({ memory }: Connection): Map<string, () => void> {
   return known;
 }
 
-/** Refusals have no reply on a socket. */
-const unlessRefused = (error: unknown) => {
-  if (!(error instanceof Refusal)) throw error;
-};
+function leaveRoom(name: string, connection: Connection): void {
+  const rooms = roomsOf(connection);
+  rooms.get(name)?.();
+  rooms.delete(name);
+}
 
+/** Refusals have no reply on a socket. */
 export default [
   socketEvent(boardEvents.JOIN, (name, caller, connection, server) =>
-    liveBoards(server).join(String(name), caller, connection).catch(unlessRefused),
+    unlessRefused(liveBoards(server).join(String(name), caller, connection)),
   ),
-  socketEvent(boardEvents.LEAVE, async (name, _caller, connection) => {
-    const rooms = roomsOf(connection);
-    rooms.get(String(name))?.();
-    rooms.delete(String(name));
-  }),
-  socketEvent(boardEvents.REPORT, async (sent, caller, _connection, server) => {
+  socketEvent(boardEvents.LEAVE, async (name, _caller, connection) => leaveRoom(String(name), connection)),
+  socketEvent(boardEvents.REPORT, async (sent, caller, connection, server) => {
     if (isObject(sent) && Array.isArray(sent['entries']))
-      await liveBoards(server)
-        .report(sent as unknown as FanMetricReport, caller)
-        .catch(unlessRefused);
+      await unlessRefused(liveBoards(server).report(sent as unknown as FanMetricReport, caller, connection));
   }),
 ];

@@ -14,7 +14,7 @@ import { tournament } from '../../../domain/sports/tournaments/tournament.ts';
 import { notValid, Refusal } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
-import { enterpriseOf } from '../../engine/records/read-records.ts';
+import { enterpriseOf, findShown } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { elementsOff } from './elements-off.ts';
 
@@ -27,7 +27,10 @@ async function checkSubjects(work: Work, { enterprise, ...object }: WellnessTran
   };
   const { iot_event, tournament: series, team: side, star_profile } = object;
   const byId = (id = 0): Condition => ({ path: '_id', is: id });
-  if (iot_event) refuseUnless(await has(event, byId(iot_event.iot_event_id)), 'iot_event');
+  if (iot_event) {
+    refuseUnless(await has(event, byId(iot_event.iot_event_id)), 'iot_event');
+    await findShown(event, iot_event.iot_event_id, work);
+  }
   if (series) refuseUnless(await has(tournament, byId(series.tournament_id)), 'tournament');
   if (star_profile) refuseUnless(await has(star, byId(star_profile.star_profile_id)), 'star_profile');
   if (!side) return;
