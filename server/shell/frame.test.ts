@@ -73,8 +73,8 @@ it('offers exactly the enterprises that a person can go on in', async () => {
     const visitor = await server.signIn(account);
     const choices = await visitor.get<{ ID: number; NAME: string }[]>('users?type=enterprises');
     const answers = await Promise.all(
-      [0, 1, 2, 3, 4].map((enterprise_id) =>
-        visitor.ask('POST', 'users?action=SwitchEnterprise', { enterprise: { enterprise_id } }),
+      [0, 1, 2, 3, 4].map(async (enterprise_id) =>
+        (await server.signIn(account)).ask('POST', 'users?action=SwitchEnterprise', { enterprise: { enterprise_id } }),
       ),
     );
     expect(answers.flatMap((answer, id) => (answer.status === 200 ? [id] : []))).toEqual(

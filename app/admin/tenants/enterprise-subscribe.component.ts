@@ -3,6 +3,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { needsCode } from '../../../domain/admin/users/user-type.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
@@ -162,6 +163,10 @@ export class EnterpriseSubscribeComponent {
   }
   protected logout(): void {
     this.cancel();
+    this.#collections
+      .of(userAccount)
+      .run('Logout', {}, stored(storageKeysEnum.LOG_IN_USER_ID) ?? 0)
+      .catch(() => undefined);
     this.#session.logoutUser();
   }
 }

@@ -140,7 +140,11 @@ export class AuthService extends NamedRequests {
         observe: 'response',
         headers: withToken ? this.#tokenHeader() : undefined,
       })
-      .pipe(this.#failures(withToken));
+      .pipe(
+        // The new session has replaced this one's: what is refused to the old one from now on is no reason to sign in.
+        tap(({ headers }) => withToken && (this.userToken = headers.get(storageKeysEnum.TOKEN) ?? this.userToken)),
+        this.#failures(withToken),
+      );
   }
 
   clearAllApiCache(): void {

@@ -28,6 +28,7 @@ import { RightsService } from '../rights/rights-service.ts';
 import { SocketService } from '../sockets/socket-service.ts';
 import { SyncDecisions } from '../sync/sync-decisions.ts';
 import { AppLanguage } from '../texts/app-language.ts';
+import { StoredAccounts } from './stored-accounts.ts';
 
 export type LoginReply = HttpResponse<LoginReplyBody>;
 
@@ -121,6 +122,7 @@ function chosenLanguage({ user_id, preferences }: LoginUser): StoredValues {
 @Injectable({ providedIn: 'root' })
 export class SessionService {
   readonly #rest = inject(AuthService);
+  readonly #accounts = inject(StoredAccounts);
   readonly #files = inject(PublishedFiles);
   readonly #configuration = inject(ConfigurationService);
   readonly #rights = inject(RightsService);
@@ -276,6 +278,7 @@ export class SessionService {
   }
 
   logoutUser(): void {
+    this.#accounts.signOutOthers();
     const kept = KEPT_AT_LOGOUT.map((key) => [key, LocalStorageUtils.getValue(key)] as const);
     const loginEnterprise = LocalStorageUtils.getValue(storageKeysEnum.LOG_IN_ENTERPRISE_ID);
     this.changeApiEndPoint = stored(storageKeysEnum.API_END_POINT);

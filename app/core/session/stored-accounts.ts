@@ -42,10 +42,20 @@ export class StoredAccounts {
   remove(account: StoredLogin): void {
     this.#keep(this.list().filter((one) => !isSame(one, account)));
     removeValue(replyKey(account));
-    if (!account.user_token) return;
-    const headers = { [storageKeysEnum.TOKEN]: account.user_token };
+    this.#signOut(account);
+  }
+
+  /** Whoever signs out here leaves nobody signed in: the tokens of the others are about to be forgotten. */
+  signOutOthers(): void {
+    const token = stored(storageKeysEnum.TOKEN);
+    for (const account of this.list()) if (account.user_token !== token) this.#signOut(account);
+  }
+
+  #signOut({ user_id, user_token }: StoredLogin): void {
+    if (!user_token) return;
+    const headers = { [storageKeysEnum.TOKEN]: user_token };
     this.#http
-      .patch(`${this.#endPoint}api/v1/users/${account.user_id}?action=Logout`, {}, { headers })
+      .patch(`${this.#endPoint}api/v1/users/${user_id}?action=Logout`, {}, { headers })
       .subscribe({ error: () => undefined });
   }
 

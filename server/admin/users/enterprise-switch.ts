@@ -2,13 +2,14 @@ import { enterprise, isInactive, type Enterprise } from '../../../domain/admin/t
 import { administers } from '../../../domain/admin/users/administrators.ts';
 import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
-import { notAllowed, notFound } from '../../engine/http/refusal.ts';
+import { notAllowed, notFound, notSignedIn } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import type { Action } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import { isPlatform } from '../../engine/session/caller.ts';
 import { isActive } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
+import { endSession } from './end-session.ts';
 import { signIn } from './login-reply.ts';
 
 type Profile = Stored<UserProfile>;
@@ -33,7 +34,7 @@ function profileFor({ caller }: Work, target: Stored<Enterprise>, profiles: read
   return administers(above?.user_role.lookup_name) ? above : undefined;
 }
 
-/** Switches the session to another enterprise. */
+/** Opens a session in another enterprise in place of the caller's, which would else stay open unseen. */
 export const switchEnterprise: Action<UserAccount> = {
   openTo: 'external',
   async run(work, { body, origin, ip }) {
@@ -42,6 +43,7 @@ export const switchEnterprise: Action<UserAccount> = {
     if (!target) throw notFound();
     const profile = profileFor(work, target, await ownProfiles(work));
     if (!profile) throw notAllowed();
+    if (!(await endSession(work))) throw notSignedIn();
     return signIn(work, profile, { origin, ip, enterpriseId });
   },
 };

@@ -21,6 +21,26 @@ test('a renewed token replaces the old one, and signing out leaves neither', asy
   expect([await statusOf(renewed), (await renew(renewed)).status, (await renew(old)).status]).toEqual([401, 401, 401]);
 });
 
+test('switching the enterprise replaces the session, and signing out leaves none', async () => {
+  const switched = async (from: Visitor, enterprise_id: number) => {
+    const { status, headers } = await from.ask('POST', 'users?action=SwitchEnterprise', {
+      enterprise: { enterprise_id },
+    });
+    return status === 200 ? new Visitor(server.address, headers.get('token')!) : status;
+  };
+  const home = await server.signIn('demo.user', 1);
+  // Nothing is lost by a switch that fails.
+  expect([await switched(home, 5), await statusOf(home)]).toEqual([403, 200]);
+  const answers = await Promise.all([switched(home, 3), switched(home, 4)]);
+  const [there] = answers.filter((one) => one instanceof Visitor);
+  expect(answers.filter((one) => one === 401)).toHaveLength(1);
+  expect([await statusOf(home), (await renew(home)).status, await statusOf(there!)]).toEqual([401, 401, 200]);
+
+  const back = (await switched(there!, 1)) as Visitor;
+  await back.post('users?action=Logout');
+  expect(await Promise.all([home, there!, back].map(statusOf))).toEqual([401, 401, 401]);
+});
+
 test('nobody signs in to or writes in an inactive enterprise until it is activated again', async () => {
   const [platform, admin, elsewhere] = await Promise.all([
     server.signIn('super.admin'),
@@ -41,7 +61,11 @@ test('nobody signs in to or writes in an inactive enterprise until it is activat
     ['signing in', 401, () => login('harbour.admin')],
     ['signing in there as a member of others too', 401, () => login('demo.admin', 3)],
     ['coming as a guest', 401, () => visitor.ask('POST', 'users?action=GuestLogin', { enterprise })],
-    ['switching to it', 403, () => elsewhere.ask('POST', 'users?action=SwitchEnterprise', { enterprise })],
+    [
+      'switching to it',
+      403,
+      async () => (await server.signIn('demo.admin', 1)).ask('POST', 'users?action=SwitchEnterprise', { enterprise }),
+    ],
     [
       'registering',
       403,

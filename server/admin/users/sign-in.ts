@@ -1,7 +1,6 @@
 import { SIGN_IN_REFUSALS } from '../../../domain/admin/users/login.ts';
 import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { loginHistory } from '../../../domain/admin/users/login-history.ts';
 import { badRequest, notSignedIn, Refusal } from '../../engine/http/refusal.ts';
 import { Lines } from '../../engine/lines.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
@@ -14,6 +13,7 @@ import { isActive } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { accountNamed } from './account-names.ts';
 import { callToken } from './call-token.ts';
+import { endSession } from './end-session.ts';
 import { switchEnterprise } from './enterprise-switch.ts';
 import { guestOf } from './guests.ts';
 import { signIn } from './login-reply.ts';
@@ -96,17 +96,9 @@ async function guestLogin(work: Work, { body, origin, ip }: ActionRequest<UserAc
   return signIn(work, await guestOf(work, enterpriseId), { origin, ip, guest: true });
 }
 
-/** Ends the caller's own session, whoever the address names, and notes when it ended. */
+/** The caller's own session, whoever the address names. */
 async function logout(work: Work) {
-  const { sessionId } = work.caller;
-  const [session] = await work.tx.query<{ login_id: number | null }>(
-    'select login_id::int as login_id from sessions where token_hash = $1',
-    [sessionId],
-  );
-  if (session?.login_id)
-    await work.records.update(loginHistory, session.login_id, { logout_time: work.now.toISOString() });
-  await work.server.sessions.close(work, sessionId);
-  work.afterCommit(() => work.server.sockets.end(sessionId));
+  await endSession(work);
   return {};
 }
 

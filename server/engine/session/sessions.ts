@@ -166,6 +166,8 @@ export class Sessions {
     const isWorthNoting = isUsedAgain(open, now);
     if (isWorthNoting) {
       open.expires = now.getTime() + open.lasts;
+      // A membership can run out without a write.
+      open.caller = undefined;
       await db.query('update sessions set expires_at = $2 where token_hash = $1', [id, new Date(open.expires)]);
     }
     open.caller ??= this.#load(db, id, session.profile_id, session.enterprise_id, now);
@@ -191,9 +193,14 @@ export class Sessions {
     return (await this.#open.get(fingerprint(token))?.caller) ?? this.caller(db, token, now);
   }
 
-  async close({ tx, afterCommit }: Ending, sessionId: string): Promise<void> {
-    await tx.query('delete from sessions where token_hash = $1', [sessionId]);
+  /** Gives what the session was, or nothing when somebody else has ended it. */
+  async close({ tx, afterCommit }: Ending, sessionId: string): Promise<Pick<Session, 'login_id'> | undefined> {
+    const [ended] = await tx.query<Pick<Session, 'login_id'>>(
+      'delete from sessions where token_hash = $1 returning login_id::int as login_id',
+      [sessionId],
+    );
     afterCommit(() => void this.#open.delete(sessionId));
+    return ended;
   }
 
   /** `staying` is a session to keep. */
