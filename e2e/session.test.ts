@@ -84,10 +84,14 @@ test('the tabs of a slow device stay together when the enterprise changes, the s
     Promise.all(all.map((tab) => tab.getByRole('button', { name: `Enterprise: ${name}` }).waitFor()));
   await inEnterprise('Ridge');
 
+  const replied = page.waitForResponse(/SwitchEnterprise/);
   await page.getByRole('button', { name: 'Enterprise: Ridge' }).click();
   await page.getByRole('button', { name: 'Harbour' }).click();
+  await replied;
+  // What another tab asks for meanwhile is refused, but sends nobody to the sign-in.
+  await tabs[1]!.getByRole('tab').nth(1).click();
   await inEnterprise('Harbour');
-  expect(refused).toEqual([]);
+  expect(refused.filter((url) => !/events\?type=list/.test(url))).toEqual([]);
 
   // As a tab leaves it that was closed while it stored the session.
   await page.evaluate((key) => localStorage.removeItem(key), storageKeysEnum.SELECTED_ENTERPRISE);

@@ -43,6 +43,9 @@ export class SessionWatch {
   /** The session has expired. After signing in again, the person returns to this page. */
   #signInAgain(): void {
     if (stored(storageKeysEnum.TOKEN) !== this.#rest.userToken) return this.#follow();
+    const successor = this.#accounts.successor();
+    // The enterprise was switched in another window, which may have been closed before it has stored all.
+    if (successor) return void this.#session.setLoginInformations(successor).then(() => this.#reload());
     const account = this.#accounts.current();
     if (account) {
       this.#accounts.expire(account);
@@ -58,6 +61,10 @@ export class SessionWatch {
     const token = stored(storageKeysEnum.TOKEN);
     if (token === this.#rest.userToken) return;
     if (!token) return this.#leave(this.#router.url);
+    this.#reload();
+  }
+
+  #reload(): void {
     this.#interrupted.keep();
     stopStoring();
     location.reload();

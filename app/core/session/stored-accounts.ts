@@ -29,6 +29,13 @@ export class StoredAccounts {
     return account.user_token ? storedObject<StoredReply>(replyKey(account)) : undefined;
   }
 
+  /** The sign-in that has replaced this device's session, while another window still stores what belongs to it. */
+  successor(): StoredReply | undefined {
+    const me = Number(stored(storageKeysEnum.USER_ID));
+    const account = !this.current() && this.list().find(({ user_id }) => user_id === me);
+    return account ? this.replyOf(account) : undefined;
+  }
+
   /** The enterprise to sign in to; null for an additional account on the device, which lets the server choose. */
   signInEnterprise(userName: string): string | null {
     const known = this.list().find((account) => account.user_signin_info === 'login' && account.user_name === userName);

@@ -60,3 +60,17 @@ test.each([
   await pending;
   expect((await sessions.connected(database, token, new Date()))?.role).toBe(role);
 });
+
+test('who works in a child enterprise as an administrator of its parent leaves it with that role', async () => {
+  const admin = (await server.read(itself, ({ records }) =>
+    records.first(userProfile, { path: 'user_account', is: 'ridge.admin' }),
+  ))!;
+  const [there, home] = await change(({ tx, now }) =>
+    Promise.all([2, 1].map((id) => sessions.open(tx, admin._id, id, now))),
+  );
+  const roles = () =>
+    Promise.all([there!, home!].map(async (token) => (await sessions.caller(database, token, new Date()))?.role));
+  expect(await roles()).toEqual(['ENTERPRISE_ADMIN', 'ENTERPRISE_ADMIN']);
+  await change(({ records }) => records.update(userProfile, admin._id, { user_role: member.user_role }));
+  expect(await roles()).toEqual([undefined, 'ENTERPRISE_END_USER']);
+});

@@ -11,7 +11,7 @@ import { sampleIn } from '../../../domain/records/written-number.ts';
 import type { Queryable } from '../database/database.ts';
 import { Records, type Stored, type WriteListener } from '../records/records.ts';
 import type { Work } from '../work.ts';
-import { GUEST_ROLE, type Caller, type Membership } from './caller.ts';
+import { GUEST_ROLE, PLATFORM_ROLES, type Caller, type Membership } from './caller.ts';
 import { fingerprint, newToken } from './secrets.ts';
 
 const DAY = 86_400_000;
@@ -234,10 +234,14 @@ export class Sessions {
       records.find(enterprise, { path: 'parent_enterprise_id._id', is: enterpriseId }),
     ]);
     if (!home || isInactive(home)) return undefined;
-    // Who administers a child through its parent does so only while the parent is active.
     const own = profile.enterprise.enterprise_id;
-    if (own !== home._id && isInactive((await records.get(enterprise, own)) ?? {})) return undefined;
     const role = profile.user_role.lookup_name;
+    if (own !== home._id) {
+      // Who administers a child through its parent does so only while they administer that, and while it is active.
+      const isFromAbove = administers(role) && home.parent_enterprise_id?._id === own;
+      if (!isFromAbove && !PLATFORM_ROLES.includes(role)) return undefined;
+      if (isInactive((await records.get(enterprise, own)) ?? {})) return undefined;
+    }
     const uiSettings = { path: 'enterprise.enterprise_id', is: home._id };
     if (role === GUEST_ROLE && !takesGuests(await records.first(defaultUiSettings, uiSettings))) return undefined;
     const below = new Set(children.map((child) => child._id));
