@@ -166,9 +166,10 @@ test('a private event has its board and its readings for those who see it', asyn
   const heardBy = async (who: Visitor) => {
     const socket = await connect(who);
     const heard = new Set<string>();
-    socket.onAny((event: string) => heard.add(event));
+    for (const room of [...rooms, own]) socket.on(room, () => heard.add(room));
     for (const room of rooms) socket.emit(boardEvents.JOIN, room);
     await join(socket, own);
+    socket.emit(boardEvents.LEAVE, own);
     return heard;
   };
   const [pulse] = await admin.get<{ ID: number }[]>('wellnesselements?type=drop&search=Heart Rate');
