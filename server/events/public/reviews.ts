@@ -4,7 +4,7 @@ import { RATED_CODE, review, REVIEW_CODES, STARS, type AverageRating } from '../
 import { follower, following } from '../../../domain/facilities/details/follower.ts';
 import { facility } from '../../../domain/facilities/sites/facility.ts';
 import type { TenantRecord } from '../../../domain/records/references.ts';
-import { networkOf } from '../../admin/users/network.ts';
+import { networkOf } from '../../engine/session/network.ts';
 import { Tries } from '../../admin/users/tries.ts';
 import { badRequest, duplicate, Refusal, unlessRefused } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
