@@ -15,8 +15,8 @@ export const MANAGERS_ONLY = 2111;
 /** A conversation that may not be stored yet. */
 export type Room = Omit<StoredConversation, '_id' | 'createdAt' | 'updatedAt'> & { _id?: number };
 
-export const mayChat = async ({ caller, server }: Work) =>
-  !isGuest(caller) && (await server.rights.can(caller, 'MESSAGES', 'VIEW', caller.enterprise.enterprise_id));
+export const mayChat = async ({ caller, server }: Work, enterpriseId = caller.enterprise.enterprise_id) =>
+  !isGuest(caller) && (await server.rights.can(caller, 'MESSAGES', 'VIEW', enterpriseId));
 
 export const takenPartIn = (me: number, groupIds: readonly number[]): Condition => ({
   any: [
@@ -61,10 +61,17 @@ export async function groupRoomOf(work: Work, groupId: number, profileIds: reado
   return { members, room: (await work.records.first(conversation, inRoom(room))) ?? room };
 }
 
-/** The caller's conversation of that name; any other is answered as if it did not exist. */
+/** The caller's conversation of that name. Both their own enterprise and the conversation's must let them chat. */
 export async function enterRoom(work: Work, name: unknown): Promise<Room> {
-  const { caller, records } = work;
   if (!(await mayChat(work))) throw notAllowed();
+  const room = await roomNamed(work, name);
+  if (!(await mayChat(work, room.enterprise.enterprise_id))) throw notAllowed();
+  return room;
+}
+
+/** Any conversation but the caller's own is answered as if it did not exist. */
+async function roomNamed(work: Work, name: unknown): Promise<Room> {
+  const { caller, records } = work;
   const target = targetOf(name, caller.profileId);
   if (!target) throw notFound();
   if (target.groupId !== undefined) {

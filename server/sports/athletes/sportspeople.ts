@@ -44,8 +44,7 @@ async function addFacts(type: SportspersonType, rows: Sportsperson[], { records,
   }
 }
 
-const managesUsers = (work: Work, enterpriseId = work.caller.enterprise.enterprise_id) =>
-  mayForUsers(work, 'VIEW', enterpriseId);
+const managesUsers = (work: Work, enterpriseId: number) => mayForUsers(work, 'VIEW', enterpriseId);
 
 const viewOf = (type: SportspersonType) =>
   view(sportspeople[type], profiles, {

@@ -24,7 +24,7 @@ const IMPORTED_EMPLOYMENT = [
 ];
 
 /** The caller's own record in an enterprise. */
-export const ownWorkResource = ({ records, caller }: Work, enterpriseId = caller.enterprise.enterprise_id) =>
+export const ownWorkResource = ({ records, caller }: Work, enterpriseId: number) =>
   records.first(workResource, {
     all: [
       { path: 'enterprise.enterprise_id', is: enterpriseId },
