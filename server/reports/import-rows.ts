@@ -1,5 +1,6 @@
 import { textsOf } from '../../domain/admin/config/languages.ts';
 import { lookupCode } from '../../domain/admin/config/lookup-code.ts';
+import { readDate as readShownDate } from '../../domain/dates/date-text.ts';
 import { moved } from '../../domain/dates/utc-offset.ts';
 import { specAt } from '../../domain/records/field-specs.ts';
 import { setAt } from '../../domain/records/paths.ts';
@@ -62,6 +63,13 @@ async function lookupsNamed(text: string, type: string, { enterpriseId }: Import
   });
 }
 
+/** Besides the usual forms, the importer's own. */
+function dateIn(cell: string | boolean | Date, { caller }: Work): string | undefined {
+  if (cell instanceof Date) return cell.toISOString();
+  const date = readShownDate(String(cell), caller.dateFormat);
+  return readDate(cell) ?? (Number.isNaN(date.getTime()) ? undefined : date.toISOString());
+}
+
 async function valueOf(path: string, cell: Cell, what: Import, work: Work): Promise<unknown> {
   const spec = specAt(what.collection.core.fields, path);
   if (spec?.kind === 'number' && typeof cell === 'string') {
@@ -71,7 +79,7 @@ async function valueOf(path: string, cell: Cell, what: Import, work: Work): Prom
   }
   if ((spec?.kind === 'date' || spec?.kind === 'datetime') && cell !== undefined) {
     // A number is what a spreadsheet shows of a date whose cell has lost its format.
-    const time = typeof cell === 'number' ? undefined : readDate(cell instanceof Date ? cell.toISOString() : cell);
+    const time = typeof cell === 'number' ? undefined : dateIn(cell, work);
     const form = spec.kind === 'date' ? '2026-03-31' : '2026-03-31 14:30';
     if (!time) throw badRequest(`Not a clear date: ${cell}. Write it like ${form}`);
     // Spreadsheets have no time zones: a time is the importer's own.
@@ -131,8 +139,9 @@ async function write(rows: readonly Row[], columns: readonly Column[], what: Imp
   await collection.import!.complete?.({ draft: draft as never, work });
   if (!change) {
     await collection.import!.completeNew?.({ draft: draft as never, work });
+    const remark = await collection.import!.remark?.({ draft: draft as never, work });
     await createRecord(collection, draft, [], work);
-    return 'Created';
+    return ['Created', remark].filter(Boolean).join('. ');
   }
   const key = collection.import!.key.map((path): Condition => {
     const cell = rows[0]![columns.find((column) => column.path === path)!.place];
@@ -156,6 +165,8 @@ export async function importRows(
   work: Work,
 ): Promise<{ readonly report: Sheet; readonly refused: number }> {
   const columns = columnsOf(what, sheet.header);
+  if (!sheet.rows.length)
+    throw badRequest('The first sheet has no rows below its header', { text: 'REFUSALS.NO_ROWS' });
   const key: readonly string[] = what.collection.import!.key;
   const keys = columns.filter(({ path }) => key.includes(path));
   const belongTogether =

@@ -3,6 +3,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import exceljs from 'exceljs';
 import { afterAll, expect, test } from 'vitest';
+import type { LookupCode } from '../../domain/admin/config/lookup-code.ts';
+import type { ManagedProfile } from '../../domain/admin/users/user-profile.ts';
 import type { Boat } from '../engine/testing/boat.ts';
 import { startTestServer } from '../engine/testing/test-server.ts';
 import type { Visitor } from '../engine/testing/visitor.ts';
@@ -127,6 +129,26 @@ test('a template names the columns that a sheet may have, and has an example tha
   expect((await importBoats({}, await sheet(header!, row!))).results).toEqual(['Created']);
 });
 
+test('dates are read in the importer’s own form; a shared e-mail address is named, and no obstacle', async () => {
+  const formats = await admin.list<LookupCode>('lookupcodes?lookupType.lookup_type_name=DATE_FORMATS');
+  const { _id, lookup_name } = formats.rows.find((one) => one.lookup_name === 'DD.MM.YYYY')!;
+  const [{ _id: me }] = (await admin.list<ManagedProfile>('userprofiles?search=ridge.admin')).rows as [ManagedProfile];
+  await admin.put(`userprofiles/${me}`, { preferences: { default_date_format: { lookup_id: _id, lookup_name } } });
+  const person = (name: string) => [`sheet.${name}`, name, 'Rowe', 'rowe@example.org', 'Athletes', '03.04.1985'];
+  const { results } = await importBoats(
+    { pageName: 'users' },
+    await sheet(
+      ['user_account', 'f_name', 'l_name', 'email', 'user_type', 'date_of_birth'],
+      person('Ada'),
+      person('Bo'),
+    ),
+  );
+  expect(results).toEqual(['Created', 'Created. The same e-mail address has Ada Rowe']);
+  const { rows } = await admin.list<ManagedProfile>('userprofiles?type=list&mobileStatus=true&search=Rowe');
+  const births = await Promise.all(rows.map((one) => admin.get<ManagedProfile>(`userprofiles/${one._id}`)));
+  expect(births.map((one) => one.date_of_birth)).toEqual(Array(2).fill('1985-04-03T00:00:00.000Z'));
+});
+
 test('what can not be imported is refused as a whole', async () => {
   const good = await sheet(['name', 'registration'], ['Foxtrot', 700]);
   const old = Uint8Array.from('\xd0\xcf\x11\xe0\xa1\xb1\x1a\xe1', (letter) => letter.charCodeAt(0));
@@ -141,6 +163,7 @@ test('what can not be imported is refused as a whole', async () => {
       post(admin, boats, good.slice(0, 200)),
       post(admin, boats, Uint8Array.from([1, 2, 3])),
       sheet(['name'], ['Foxtrot']).then((file) => post(admin, boats, file)),
+      sheet(['name', 'registration']).then((file) => post(admin, boats, file)),
       post(admin, { ...boats, pageName: 'lookupcodes' }),
       post(admin, { ...boats, pageName: 'nothings' }),
       post(member, boats),
@@ -151,6 +174,7 @@ test('what can not be imported is refused as a whole', async () => {
     [400, 'The workbook can not be read'],
     [400, 'This is no workbook'],
     [400, 'The sheet has no column registration'],
+    [400, 'The first sheet has no rows below its header'],
     [400, 'Nothing can be imported here'],
     [404, 'Not found'],
     [403, 'Not allowed'],

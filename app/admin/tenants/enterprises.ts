@@ -14,6 +14,7 @@ import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
 import { kind } from '../../framework/kinds/kind.ts';
+import { referralCodes } from './school-actions.ts';
 import { registrationAsEnterprise } from './registration-as-enterprise.ts';
 
 const BASE = '/enterprises/enterprises';
@@ -147,7 +148,14 @@ export const enterprises = kind(enterprise, {
     },
     attributes: attributesPart('ENTERPRISES', 'enterpriseAttributes', 'newEnterpriseAttributes'),
   },
-  actions: { ACTIVATE: {}, EDIT: {}, INACTIVATE: {}, VIEW: {}, CHILD_CREATE: createChild },
+  actions: {
+    ACTIVATE: {},
+    EDIT: {},
+    INACTIVATE: {},
+    VIEW: {},
+    CHILD_CREATE: createChild,
+    REFERRAL_CODES: referralCodes,
+  },
   list: {
     columns: 'getenterprisesColumnHeaders',
     track: 'ENTERPRISE_LIST',

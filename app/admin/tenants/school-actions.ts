@@ -2,9 +2,11 @@ import { inject } from '@angular/core';
 import { needsCode } from '../../../domain/admin/users/user-type.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { isPrivileged } from '../../../domain/records/actor.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { stored } from '../../core/local-storage.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
 import type { ListRow } from '../../framework/table/list-row.ts';
 import { type ReferralCode, ReferralCodeService } from './referral-code-service.ts';
@@ -63,7 +65,11 @@ async function openReferralCodesPopup(recordId: number): Promise<void> {
   });
 }
 
+/** An enterprise's own administrators set them, too. */
 export const referralCodes: RecordAction<Enterprise> = {
-  right: ['ENTERPRISES', 'EDIT'],
+  right: true,
+  when: ({ _id }, actor) =>
+    inject(RightsService).can('ENTERPRISES', 'EDIT') || (isPrivileged(actor) && _id === actor.enterpriseId),
+  view: true,
   run: (row) => openReferralCodesPopup(row._id),
 };

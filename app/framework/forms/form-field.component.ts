@@ -110,6 +110,7 @@ export class FormFieldComponent {
   readonly #texts = inject(FieldTexts);
   readonly #translate = inject(TranslateService);
   readonly #injector = inject(Injector);
+  protected readonly pattern = computed(() => this.form().follow(this.field().pattern) ?? '');
   readonly #zoneName = computed(
     () => this.form().follow(this.field().zone) ?? this.#dates.getLoginUserTimeZoneDateFormat().timeZoneDescription,
   );

@@ -86,6 +86,8 @@ export interface FormField<T = Values> extends Placed<T> {
   readonly check?: FormRule<T>;
   /** The message of `check` shows as soon as it holds, not only on submit. */
   readonly checksAtOnce?: boolean;
+  /** The pattern in which a day is typed; the person's own when there is none. */
+  readonly pattern?: Hook<string | undefined, T>;
   /** The description of the time zone in which a date and time is entered; the person's own when there is none. */
   readonly zone?: Hook<string | undefined, T>;
   readonly options?: Following<Options | Promise<Options>, T>;

@@ -15,6 +15,7 @@ export interface EnterpriseTile {
   allow_child_enterprises?: boolean;
   is_predefined?: boolean;
   enterprise_type?: { lookup_name: string };
+  date_format?: string;
   enterpriseIconFile?: string;
   enterpriseBgColor?: string;
 }

@@ -43,6 +43,7 @@ export const personFields: readonly FormField[] = [
     required: true,
     min: '1900-01-01',
     max: () => new Date(),
+    pattern: ({ values }) => values['$dateFormat'] as string | undefined,
   },
   { name: 'email', label: 'COMMON_FIELDS.EMAIL', control: 'email', required: true, max: 120 },
   ...phone('', { code: 'mobile_number_country_code', number: 'mobile_number' }),

@@ -85,6 +85,7 @@ export class RegistrationComponent extends SendingPage {
       .home(this.enterpriseId)
       .then(async (home) => {
         this.#home.set(home);
+        this.form.set('$dateFormat', home?.date_format);
         this.#byInvitation.set(await this.#data.isByInvitation(home));
       })
       .catch(() => undefined);
@@ -128,7 +129,7 @@ export class RegistrationComponent extends SendingPage {
   }
 
   async submit(details?: RegistrationDetails): Promise<void> {
-    const { enterpriseId, $needsCode, ...person } = this.form.values();
+    const { enterpriseId, $needsCode, $dateFormat, ...person } = this.form.values();
     await this.send('submit', async () => {
       const { enterprise_name } = await this.#data.register({ ...person, ...(details ?? (await this.#asOutsider())) });
       this.message1.set(this.#translate.instant('REGISTRATION.THANKS', { enterprise_name }) as string);

@@ -51,6 +51,8 @@ export interface Enterprise extends StoredRecord {
   address: AddressEntry[];
   contact_details?: EnterpriseContact;
   preferences?: UserPreferences;
+  /** In replies: the pattern in which its people see dates. */
+  date_format?: string;
   status: LookupRef;
   reason_activate?: LookupRef;
   reason_inactivate?: LookupRef;

@@ -77,7 +77,12 @@ it('lets members subscribe to free schools and leave them again, but not return 
 });
 
 it('keeps a referral code for each user type, which no other enterprise may have', async () => {
-  const [platform, admin] = [await server.signIn('super.admin'), await server.signIn('ridge.admin')];
+  const accounts = ['super.admin', 'ridge.admin', 'ridge.member'];
+  const [platform, admin, member] = (await Promise.all(accounts.map((name) => server.signIn(name)))) as [
+    Visitor,
+    Visitor,
+    Visitor,
+  ];
   const { referral_codes = [] } = await platform.get<Enterprise>('enterprises/1');
   const [athletes] = referral_codes as [{ user_type_id: number; referral_code: string }];
   const set = async (id: number, ...codes: object[]) =>
@@ -99,10 +104,11 @@ it('keeps a referral code for each user type, which no other enterprise may have
       { _id: 1 },
     );
 
-  expect(await admin.get<Enterprise>('enterprises/1')).not.toHaveProperty('referral_codes');
-  expect((await admin.ask('PATCH', 'enterprises/1?action=changeReferralCodes', { referral_codes: [] })).status).toBe(
-    403,
-  );
+  // An administrator gives out the codes of their own enterprise,.
+  expect((await admin.get<Enterprise>('enterprises/1')).referral_codes).toHaveLength(3);
+  const setAs = async (who: Visitor, id: number) =>
+    (await who.ask('PATCH', `enterprises/${id}?action=changeReferralCodes`, { referral_codes: [] })).status;
+  expect([await setAs(admin, 1), await setAs(admin, 3), await setAs(member, 1)]).toEqual([200, 404, 403]);
   await platform.ask('PATCH', 'enterprises/1', { referral_codes: [] });
   expect((await platform.get<Enterprise>('enterprises/1')).referral_codes).toHaveLength(3);
 });

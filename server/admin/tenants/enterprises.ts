@@ -68,7 +68,7 @@ export default collection(enterprise, {
     if (!mayActIn(caller, record._id) || !inCircle(caller, 'members', record._id))
       return ['referral_codes', ...PRIVATE];
     if (await server.rights.can(caller, 'ENTERPRISES', 'EDIT', record._id)) return [];
-    return inCircle(caller, 'admins', record._id) ? ['referral_codes'] : ['referral_codes', 'created_by', 'updated_by'];
+    return inCircle(caller, 'admins', record._id) ? [] : ['referral_codes', 'created_by', 'updated_by'];
   },
   visible({ work: { caller }, picking, query }) {
     if (picking || isPlatform(caller)) return undefined;
@@ -92,6 +92,7 @@ export default collection(enterprise, {
       'enterprise_icon',
       'enterprise_icon_file_path',
       'enterprise_type',
+      'date_format',
     ],
   },
   filters: {
@@ -127,6 +128,8 @@ export default collection(enterprise, {
   async present({ records, work, request }) {
     for (const record of records as (Enterprise & { enterprise_id?: number })[]) {
       record.enterprise_id = record._id;
+      // Who registers types dates as people there do.
+      record.date_format = record.preferences?.default_date_format?.lookup_name;
       if (request) delete record.referral_codes;
     }
     if (request?.query['type'] === 'list') await asRows(records, work);

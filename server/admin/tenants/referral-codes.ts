@@ -1,7 +1,7 @@
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
 import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { userType } from '../../../domain/admin/users/user-type.ts';
-import { badRequest, duplicate, ruleBroken } from '../../engine/http/refusal.ts';
+import { badRequest, duplicate, given, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Stored } from '../../engine/records/records.ts';
@@ -59,36 +59,37 @@ async function checkJoined(work: Work, enterpriseId: number, { user_type_id }: C
 /** Sets an enterprise's codes, one per user type. A code identifies the enterprise, so it must be unique across all. */
 export const changeReferralCodes: Action<Enterprise> = {
   right: 'EDIT',
-  async run(work, { id, record, body }) {
+  // People are told to get theirs from the enterprise's own administrators.
+  openTo: 'admins',
+  async run(work, { record: asked, body }) {
+    const { _id: id, referral_codes: before = [] } = given(asked);
     if (!Array.isArray(body['referral_codes'])) throw badRequest('Which codes?');
     const sent = (body['referral_codes'] as Referral[]).map(({ user_type_id, referral_code }) => ({
       user_type_id: Number(user_type_id),
       referral_code: typeof referral_code === 'string' ? referral_code.trim() : '',
     }));
-    const given = sent.filter(({ referral_code }) => referral_code);
+    const filled = sent.filter(({ referral_code }) => referral_code);
     if (
       sent.some(({ user_type_id }) => !Number.isSafeInteger(user_type_id)) ||
-      given.some(({ referral_code: { length } }) => length < 3 || length > 120)
+      filled.some(({ referral_code: { length } }) => length < 3 || length > 120)
     )
       throw badRequest('Not a referral code');
-    const known = new Set(record?.referral_codes?.map(keyOf));
-    for (const code of given) if (!known.has(keyOf(code))) await checkJoined(work, id!, code);
-    if (new Set(given.map(({ referral_code }) => referral_code)).size < given.length) throw duplicate();
+    const known = new Set(before.map(keyOf));
+    for (const code of filled) if (!known.has(keyOf(code))) await checkJoined(work, id, code);
+    if (new Set(filled.map(({ referral_code }) => referral_code)).size < filled.length) throw duplicate();
     await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', ['referral codes']);
-    const others = given.length
+    const others = filled.length
       ? await work.records.find(enterprise, {
-          all: [holds(given.map(({ referral_code }) => referral_code)), { not: { path: '_id', is: id! } }],
+          all: [holds(filled.map(({ referral_code }) => referral_code)), { not: { path: '_id', is: id } }],
         })
       : [];
     const taken = new Set(others.flatMap((other) => (other.referral_codes ?? []).map(keyOf)));
-    if (given.some((code) => taken.has(keyOf(code)))) throw duplicate();
+    if (filled.some((code) => taken.has(keyOf(code)))) throw duplicate();
     // A user type that is disabled now wasn't on offer, and keeps its code.
-    const kept = (record?.referral_codes ?? []).filter(
-      (old) => !sent.some(({ user_type_id }) => user_type_id === Number(old.user_type_id)),
-    );
-    if (kept.some((old) => given.some(({ referral_code }) => referral_code === old.referral_code))) throw duplicate();
+    const kept = before.filter((old) => !sent.some(({ user_type_id }) => user_type_id === Number(old.user_type_id)));
+    if (kept.some((old) => filled.some(({ referral_code }) => referral_code === old.referral_code))) throw duplicate();
     const codes = sent.map((code) => ({ ...code, plain_code: plain(code.referral_code) }));
-    await work.records.update(enterprise, id!, { referral_codes: [...codes, ...kept] });
+    await work.records.update(enterprise, id, { referral_codes: [...codes, ...kept] });
     return { _id: id };
   },
 };

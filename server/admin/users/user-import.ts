@@ -1,5 +1,6 @@
 import { textsOf } from '../../../domain/admin/config/languages.ts';
-import type { ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
+import { type ManagedProfile, userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { userType, type UserType } from '../../../domain/admin/users/user-type.ts';
 import { sport } from '../../../domain/sports/teams/sport.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
@@ -25,6 +26,8 @@ const named = <T>(cell: unknown, known: readonly T[], namesOf: (one: T) => strin
 ];
 
 const typeNames = (one: UserType) => [one.user_type_name, ...textsOf(one, 'user_type_display_name')];
+
+const MOST_NAMED = 5;
 
 type Row = ManagedProfile & { user_type?: string; sport?: string };
 
@@ -66,5 +69,17 @@ export const userImport: ImportOptions<Row> = {
     if (draft.sport && !draft.user_type && !draft.user_role) await nameTypes('ATHLETES', row);
     const [first] = draft.user_types ?? [];
     if (first) draft.user_role ??= (await work.records.get(userType, first.user_type_id!))?.user_role;
+  },
+  // Families share one, but so does a row that was copied and not changed.
+  async remark({ draft: { email, enterprise }, work: { records } }) {
+    const accounts = email ? await records.find(userAccount, { path: 'email', is: email }, { limit: MOST_NAMED }) : [];
+    const same = await records.find(userProfile, {
+      all: [
+        { path: 'enterprise.enterprise_id', is: enterprise!.enterprise_id },
+        { path: 'user_id', is: accounts.map(({ _id }) => _id) },
+      ],
+    });
+    const names = same.map(({ f_name, l_name }) => `${f_name} ${l_name}`).join(', ');
+    return names && `The same e-mail address has ${names}`;
   },
 };

@@ -80,6 +80,8 @@ export interface ImportOptions<T, Path extends string = FieldPath<T>> {
   complete?(row: Complete<T>): void | Promise<void>;
   /** Adds what a new record needs where its row says nothing. An update changes nothing that its row doesn't name. */
   completeNew?(row: Complete<T>): void | Promise<void>;
+  /** What the report says of a new record besides, though nothing is wrong with it. */
+  remark?(row: Complete<T>): Promise<string | undefined>;
 }
 
 export interface CollectionOptions<
