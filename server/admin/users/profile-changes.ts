@@ -74,7 +74,8 @@ async function switchTo(name: string, sent: Sent, work: Work, before: UserProfil
   };
 }
 
-const belongsElsewhere = () => notAllowed('This person also belongs to another enterprise');
+const belongsElsewhere = () =>
+  notAllowed('This person also belongs to another enterprise', 'REFUSALS.BELONGS_ELSEWHERE');
 
 async function changeAccount(sent: Sent, work: Work, profile: UserProfile): Promise<void> {
   const account = (await work.records.hold(userAccount, accountIdOf(profile)))!;
