@@ -50,7 +50,10 @@ export async function loadAreas(folder: string, more: readonly Provided[]): Prom
   const files = (await readdir(folder, { recursive: true }))
     .filter(
       (file) =>
-        file.endsWith('.ts') && !file.endsWith('.test.ts') && file.includes(sep) && !file.startsWith(`engine${sep}`),
+        file.endsWith('.ts') &&
+        !/(\.test|-worker)\.ts$/.test(file) &&
+        file.includes(sep) &&
+        !file.startsWith(`engine${sep}`),
     )
     .sort();
   const modules = await Promise.all(

@@ -1,7 +1,17 @@
+import { isCollision, MOST_COLLISIONS } from './database/database.ts';
 import type { Step, Work } from './work.ts';
 
 /** Runs a step in a savepoint: if it is refused, only its writes are rolled back. */
 export async function attempt<T>(work: Work, part: (work: Work) => Promise<T>): Promise<T> {
+  for (let collisions = 0; ; collisions++)
+    try {
+      return await attemptOnce(work, part);
+    } catch (error) {
+      if (!isCollision(error) || collisions === MOST_COLLISIONS) throw error;
+    }
+}
+
+async function attemptOnce<T>(work: Work, part: (work: Work) => Promise<T>): Promise<T> {
   const steps: Step[] = [];
   const remember: Step[] = [];
   await work.tx.query('savepoint part');

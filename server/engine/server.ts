@@ -4,10 +4,10 @@ import type { EnterpriseRef } from '../../domain/records/references.ts';
 import { enterprise, isInactive } from '../../domain/admin/tenants/enterprise.ts';
 import { servedCollections, type Areas } from './areas.ts';
 import { isInTransaction } from './database/current-transaction.ts';
-import type { Database, Queryable } from './database/database.ts';
+import { isCollision, MOST_COLLISIONS, UnsureCommit, type Database, type Queryable } from './database/database.ts';
 import type { Housekeeping } from './database/housekeeping.ts';
 import { FileStore } from './files/file-store.ts';
-import { inactive } from './http/refusal.ts';
+import { inactive, maybeSaved } from './http/refusal.ts';
 import { startJobs } from './jobs/job-runner.ts';
 import { Lines } from './lines.ts';
 import { Mailer } from './mail/mailer.ts';
@@ -125,15 +125,16 @@ export class Server {
 
   /**
    * Runs everything in one transaction. The caller's own published files are written before the result is handed out.
-   * A run that meets markup is rolled back and repeated with the clean text, so it must leave nothing behind by itself.
+   * A run that meets markup is rolled back and repeated with the clean text, and one that collides with another person's
+   * is repeated, too. So it must leave nothing behind by itself.
    */
   async write<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
     const markup = new MarkupOfTransaction();
-    for (;;)
+    for (let collisions = 0; ;)
       try {
         return await this.#writeOnce(caller, (work) => markup.within(() => run(work)));
       } catch (error) {
-        if (!(await markup.clean())) throw error;
+        if (!(await markup.clean()) && !(isCollision(error) && collisions++ < MOST_COLLISIONS)) throw error;
       }
   }
 
@@ -145,7 +146,13 @@ export class Server {
     return result;
   }
 
-  async #writeOnce<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
+  /** Whoever has waited long for an unsure commit is told so. What follows it is still done, once that is known. */
+  #writeOnce<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
+    const unsure = Promise.withResolvers<never>();
+    return Promise.race([this.#store(caller, run, () => unsure.reject(maybeSaved())), unsure.promise]);
+  }
+
+  async #store<T>(caller: Caller, run: (work: Work) => Promise<T>, unsure: () => void): Promise<T> {
     const written = new Map<string, Set<number>>();
     const steps: Step[] = [];
     const remember: Step[] = [];
@@ -172,9 +179,13 @@ export class Server {
       return value;
     };
     // What follows the commit may need another place, so this one is held for the transaction only.
-    const result = await this.#inLine('write', caller, () => this.database.transaction(change)).catch(
+    const result = await this.#inLine('write', caller, () => this.database.transaction(change, unsure)).catch(
       async (error: unknown) => {
         this.#forget(written, quiet);
+        if (error instanceof UnsureCommit) {
+          this.log('commit', error);
+          throw maybeSaved(error);
+        }
         await this.#finish(remember);
         throw error;
       },

@@ -1,7 +1,8 @@
-import JSZip from 'jszip';
 import { isPublishable, publishedFolder } from '../../engine/publisher/published-paths.ts';
 import type { Server } from '../../engine/server.ts';
+import { LimitedThreads } from '../../engine/threads/limited-threads.ts';
 import { filesBelow } from '../publishing/snapshots.ts';
+import type { ArchivedFiles } from './archive-worker.ts';
 
 /** An enterprise's published files by their path in the asset bucket: what a device reads before its first sync. */
 export async function enterpriseData(server: Server, enterpriseId: number): Promise<Map<string, Buffer>> {
@@ -15,14 +16,10 @@ export async function enterpriseData(server: Server, enterpriseId: number): Prom
   return files;
 }
 
-export function zipped(files: ReadonlyMap<string, Buffer>): Promise<Buffer> {
-  const zip = new JSZip();
-  for (const [path, data] of files)
-    zip.file(path, data, { unixPermissions: path.endsWith('/gradlew') ? 0o755 : 0o644 });
-  return zip.generateAsync({
-    type: 'nodebuffer',
-    platform: 'UNIX',
-    compression: 'DEFLATE',
-    compressionOptions: { level: 1 },
-  });
-}
+const threads = new LimitedThreads<ArchivedFiles, Uint8Array>(new URL('./archive-worker.ts', import.meta.url), {
+  threads: 2,
+  longestMs: 60_000,
+  memoryMb: 512,
+});
+
+export const zipped = async (files: ArchivedFiles): Promise<Buffer> => Buffer.from(await threads.run(files));

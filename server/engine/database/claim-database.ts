@@ -27,14 +27,22 @@ async function lock(url: string): Promise<pg.Client> {
 const isTaken = (error: unknown) => (error as { code?: string }).code === LOCK_NOT_AVAILABLE;
 const TAKEN = 'Another server uses the database in DATABASE_URL. Files, sockets and caches belong to one server.';
 
-/** Holds a lock for as long as this server runs, and takes it again after a lost connection. Gives what frees it. */
-export async function claimDatabase(url: string): Promise<() => Promise<void>> {
+interface Claim {
+  /** How often the lock was lost. A database that restarts always loses it. */
+  losses(): number;
+  release(): Promise<void>;
+}
+
+/** Holds a lock for as long as this server runs, and takes it again after a lost connection. */
+export async function claimDatabase(url: string): Promise<Claim> {
+  let losses = 0;
   let released = false;
   let client = await lock(url).catch((error: Error & { code?: string }) => {
     const unreachable = `The database in DATABASE_URL can't be reached: ${error.message || error.code}`;
     throw new StartRefused(isTaken(error) ? TAKEN : unreachable);
   });
   const claimAgain = async () => {
+    losses++;
     for (;;) {
       if (released) return;
       try {
@@ -50,8 +58,11 @@ export async function claimDatabase(url: string): Promise<() => Promise<void>> {
     }
   };
   client.once('end', claimAgain);
-  return async () => {
-    released = true;
-    await client.end();
+  return {
+    losses: () => losses,
+    release: async () => {
+      released = true;
+      await client.end();
+    },
   };
 }

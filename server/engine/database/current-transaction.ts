@@ -10,9 +10,9 @@ export function joinTransactions(database: Database): Database {
   return {
     query: (sql, values) => (current.getStore() ?? database).query(sql, values),
     execute: (sql) => database.execute(sql),
-    transaction: (work) => {
+    transaction: (work, unsure) => {
       if (current.getStore()) throw new Error('Already inside a transaction');
-      return database.transaction((tx) => current.run(tx, () => work(tx)));
+      return database.transaction((tx) => current.run(tx, () => work(tx)), unsure);
     },
     mostTransactions: database.mostTransactions,
     close: () => database.close(),

@@ -19,10 +19,23 @@ export interface Queryable {
   query<Row extends object>(sql: string, values?: readonly SqlValue[]): Promise<Row[]>;
 }
 
+/** Two transactions that wait for each other's locks, or have changed the same. One of them is rolled back. */
+const COLLISIONS = ['40P01', '40001'];
+export const isCollision = (error: unknown) => COLLISIONS.includes((error as { code?: string }).code ?? '');
+
+/** After so many in a row a change is refused. */
+export const MOST_COLLISIONS = 5;
+
+/** Nobody can tell whether the change is stored. */
+export class UnsureCommit extends Error {}
+
 /** The same SQL runs on the embedded database and on a PostgreSQL server. */
 export interface Database extends Queryable {
-  /** All or nothing: commits when `work` resolves, rolls back when it rejects. */
-  transaction<T>(work: (tx: Queryable) => Promise<T>): Promise<T>;
+  /**
+   * All or nothing: commits when `work` resolves, rolls back when it rejects. `unsure` is called when it takes long to
+   * learn whether the commit came about.
+   */
+  transaction<T>(work: (tx: Queryable) => Promise<T>, unsure?: () => void): Promise<T>;
   /** How many transactions run at a time. The others wait, but nobody who only reads waits for these. */
   readonly mostTransactions: number;
   /** Runs statements that take no values, separated by semicolons. */

@@ -1,11 +1,25 @@
 import { statfs } from 'node:fs/promises';
+import { Refusal } from '../http/refusal.ts';
 
-const LEAST_ROOM = 128 * 1024 * 1024;
+const MB = 1024 * 1024;
+/** The embedded database hangs for good when its log fills the disk, so changes are refused before that. */
+const FOR_CHANGES = 128 * MB;
+/** Files are refused long before, so that they leave room for changes. */
+const FOR_FILES = 512 * MB;
+const LOG_EVERY_MS = 60_000;
 
-/** The embedded database hangs for good when its log fills the disk, so writes are refused before that. */
-export async function refuseWhenFull(folder: string): Promise<void> {
+let logged = -Infinity;
+
+async function needRoom(folder: string, bytes: number, what: string): Promise<void> {
   const { blocks, bavail, bsize } = await statfs(folder);
   // Some file systems don't report free space.
-  if (blocks && bavail * bsize < LEAST_ROOM)
-    throw new Error(`The disk is full: changes need ${LEAST_ROOM / 1024 / 1024} MB of room in ${folder}`);
+  if (!blocks || bavail * bsize >= bytes) return;
+  if (performance.now() - logged > LOG_EVERY_MS) {
+    logged = performance.now();
+    console.error(`${new Date().toISOString()} The disk is full: ${what} need ${bytes / MB} MB of room in ${folder}`);
+  }
+  throw new Refusal(503, "The server's disk is full", { text: 'REFUSALS.DISK_FULL' });
 }
+
+export const roomForChanges = (folder: string) => needRoom(folder, FOR_CHANGES, 'changes');
+export const roomForFiles = (folder: string) => needRoom(folder, FOR_FILES, 'files');

@@ -1,10 +1,16 @@
-import { mkdtemp } from 'node:fs/promises';
+import { mkdtemp, readdir } from 'node:fs/promises';
 import { join } from 'node:path';
-import { describe, expect, test } from 'vitest';
+import { afterAll, describe, expect, test } from 'vitest';
+import type { ServerError } from '../../../domain/records/list-reply.ts';
 import { eventually } from '../testing/eventually.ts';
+import { newDataFolder } from '../testing/first-data.ts';
+import { postgresLine } from '../testing/postgres-line.ts';
 import { startServerProcess } from '../testing/server-process.ts';
 import { connected, databaseOf, TEST_DATABASE_URL } from '../testing/test-databases.ts';
 import { startTestServer } from '../testing/test-server.ts';
+import { Visitor } from '../testing/visitor.ts';
+
+const PICTURE = new Uint8Array([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a, 0, 0]);
 
 const startOn = async (DATABASE_URL: string) =>
   (await startServerProcess(await mkdtemp(join(process.env['TEST_FOLDER']!, 'second-')), { DATABASE_URL })).stop();
@@ -35,6 +41,31 @@ describe.runIf(TEST_DATABASE_URL)('on a PostgreSQL server', async () => {
     await eventually(async () => expect(await admin.get(`boats/${_id}`)).toMatchObject({ name: 'Aurora' }));
     expect(await admin.put(`boats/${_id}`, { name: 'Borealis' })).toMatchObject({ name: 'Borealis' });
     await expect(startOn(url)).rejects.toThrow('Another server uses the database');
+  });
+
+  test('a connection that ends during a commit leaves the answer, the record and its picture in agreement', async () => {
+    const folder = await newDataFolder();
+    const line = await postgresLine((await databaseOf(folder))!);
+    const server = await startServerProcess(folder, { DATABASE_URL: line.url });
+    afterAll(() => server.stop().then(line.close));
+    const admin = await new Visitor(server.address).signIn('ridge.admin', 'secret');
+    const pictures = async () => {
+      const all = await readdir(folder, { recursive: true });
+      return all.filter((path) => /boats.[0-9a-f]{24}[.]png$/.test(path)).length;
+    };
+    const add = async (name: string) => {
+      const before = await pictures();
+      const form = admin.form(['BoatData', { name }], ['boatPicture', 'a.png', PICTURE]);
+      const { status, body } = await admin.ask('POST', 'boats', form);
+      const stored = await eventually(() => admin.list(`boats?name=${name}`));
+      return { status, text: (body as ServerError).text, stored: stored.totalCount, kept: (await pictures()) - before };
+    };
+    line.cut('before', 'Lost');
+    expect(await add('Lost')).toEqual({ status: 500, stored: 0, kept: 0 });
+    line.cut('after', 'Saved');
+    expect(await add('Saved')).toEqual({ status: 200, stored: 1, kept: 1 });
+    line.cut('after', 'Unsure', 8000);
+    expect(await add('Unsure')).toEqual({ status: 504, text: 'REFUSALS.MAYBE_SAVED', stored: 1, kept: 1 });
   });
 
   test('of many who take a unique value at once, one gets it', async () => {

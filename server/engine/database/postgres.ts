@@ -1,11 +1,25 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import pg from 'pg';
 import { claimDatabase } from './claim-database.ts';
 import { Lines } from '../lines.ts';
-import { PAGE_COST, SEARCHES, storable, type Database, type Queryable, type SqlValue } from './database.ts';
+import {
+  PAGE_COST,
+  SEARCHES,
+  storable,
+  UnsureCommit,
+  type Database,
+  type Queryable,
+  type SqlValue,
+} from './database.ts';
 
 const MOST_CONNECTIONS = 20;
 /** They may all wait for the same lock. The other connections are left to those who only read. */
 const MOST_TRANSACTIONS = 14;
+/** How long somebody waits to learn whether their change is stored. */
+const UNSURE_MS = 5000;
+const ASK_AGAIN_MS = 100;
+/** The answer to the number of a transaction of which the database has kept nothing. */
+const INVALID_PARAMETER = '22023';
 const JSON_TYPES = new Set([114, 3802]);
 
 const logLost = (error: Error) => console.error(`${new Date().toISOString()} database connection: ${error.message}`);
@@ -28,7 +42,7 @@ const queryable = (client: pg.Pool | pg.PoolClient): Queryable => ({
 
 /** A PostgreSQL server, with a connection of its own for each transaction. */
 export async function openPostgres(url: string): Promise<Database> {
-  const release = await claimDatabase(url);
+  const claim = await claimDatabase(url);
   const types = {
     getTypeParser: (id: number, format?: 'text' | 'binary') =>
       JSON_TYPES.has(id) ? (text: string) => text : pg.types.getTypeParser(id, format as 'text'),
@@ -47,13 +61,41 @@ export async function openPostgres(url: string): Promise<Database> {
     client.query(`set random_page_cost = ${PAGE_COST}`).catch(logLost);
   });
   const transactions = new Lines();
-  const transact = async <T>(work: (tx: Queryable) => Promise<T>): Promise<T> => {
+  let isClosing = false;
+
+  /** A connection can end after the commit and before the database has said so. */
+  const isStored = async (id: string): Promise<boolean> => {
+    const losses = claim.losses();
+    while (!isClosing) {
+      const ask = pool.query<{ status: string | null }>('select pg_xact_status($1::xid8) as status', [id]);
+      const status = await ask.then(
+        ({ rows }) => rows[0]!.status,
+        ({ code }: { code?: string }) => (code === INVALID_PARAMETER ? 'aborted' : 'unknown'),
+      );
+      if (status === 'aborted') return false;
+      // After a crash the number may be another transaction's.
+      if (status === 'committed' && claim.losses() === losses) return true;
+      if (status === 'committed' || status === null) break;
+      await pause(ASK_AGAIN_MS);
+    }
+    throw new UnsureCommit('The database was lost during a commit');
+  };
+
+  const transact = async <T>(work: (tx: Queryable) => Promise<T>, unsure?: () => void): Promise<T> => {
     const client = await pool.connect();
     const tx = queryable(client);
     let broken = false;
     try {
-      const [, result] = await Promise.all([tx.query('begin'), work(tx)]);
-      await tx.query('commit');
+      const [, [number], result] = await Promise.all([
+        tx.query('begin'),
+        tx.query<{ id: string }>('select pg_current_xact_id()::text as id'),
+        work(tx),
+      ]);
+      await tx.query('commit').catch(async (error: unknown) => {
+        broken = true;
+        const timer = setTimeout(() => unsure?.(), UNSURE_MS);
+        if (!(await isStored(number!.id).finally(() => clearTimeout(timer)))) throw error;
+      });
       return result;
     } catch (error) {
       await tx.query('rollback').catch(() => (broken = true));
@@ -65,8 +107,11 @@ export async function openPostgres(url: string): Promise<Database> {
   return {
     ...queryable(pool),
     execute: async (sql) => void (await pool.query(sql)),
-    transaction: (work) => transactions.run('', MOST_TRANSACTIONS, () => transact(work)),
+    transaction: (work, unsure) => transactions.run('', MOST_TRANSACTIONS, () => transact(work, unsure)),
     mostTransactions: MOST_TRANSACTIONS,
-    close: () => pool.end().finally(release),
+    close: () => {
+      isClosing = true;
+      return pool.end().finally(claim.release);
+    },
   };
 }

@@ -73,6 +73,9 @@ export const inUse = (message: string = PLAIN_REFUSALS.inUse, text?: string) => 
 
 export const inactive = () => notAllowed('The enterprise is not active', 'REFUSALS.ENTERPRISE_INACTIVE');
 
+export const maybeSaved = (cause?: Error) =>
+  new Refusal(504, 'The change may have been saved', { text: 'REFUSALS.MAYBE_SAVED' }, { cause });
+
 /** Nothing in place of a refusal; any other failure stays one. */
 export const unlessRefused = <T>(asked: Promise<T>): Promise<T | undefined> =>
   asked.catch((error: unknown) => (error instanceof Refusal ? undefined : Promise.reject(error)));

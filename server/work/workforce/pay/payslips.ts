@@ -12,7 +12,7 @@ import { listRecords } from '../../../engine/records/read-records.ts';
 import { isPlatform } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
 import { viewable } from './pay-runs.ts';
-import { drawPayslip } from './payslip-pdf.ts';
+import { payslipPdf } from './payslip-pdf.ts';
 import { periodName } from './run-records.ts';
 
 /** For everybody who has a pay profile or is paid something. Lists show the last first, so they come in reverse. */
@@ -87,9 +87,7 @@ export default collection(payslip, {
       async run(work, { record, query }) {
         if (!record) throw badRequest('Which record?');
         const language = query['language'] ?? 'en';
-        const lookups = [record.business_entity_name, ...Object.values(record.figures)];
-        const pdf = await drawPayslip(record, language, await lookupNames(lookups, record.enterprise, language, work));
-        return new FileReply(pdf, 'application/pdf', `${record.payslip_name}.pdf`);
+        return new FileReply(await payslipPdf(record, language, work), 'application/pdf', `${record.payslip_name}.pdf`);
       },
     },
   },
