@@ -104,4 +104,5 @@ it('takes the skill raters from the last enabled employment profile', () => {
   ];
   const rolesOf = (id?: number) => skillRolesOf({ _id: 1, employment_profile }, id);
   expect([1, 2, 3, 4, undefined].map(rolesOf)).toEqual([['self'], [], ['bu_head'], [], []]);
+  expect(skillRolesOf({ _id: 3, employment_profile }, 3)).toEqual(['self']);
 });

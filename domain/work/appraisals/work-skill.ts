@@ -39,18 +39,16 @@ export interface WorkSkill extends TenantRecord, RaterWeights {
 export const SKILL_SCALE = 'WORK_SKILL_RATINGS';
 export const LONGEST_SKILL_RESPONSE = 1000;
 
-/** The last enabled employment profile names the line managers. */
+/** The last enabled employment profile names the line managers. Nobody is their own. */
 export function skillRolesOf(
   employee: Pick<WorkResource, '_id' | 'employment_profile'>,
   resourceId: number | undefined,
 ): SkillRater[] {
+  if (!resourceId) return [];
+  if (resourceId === employee._id) return ['self'];
   const profile = employee.employment_profile.findLast((line) => line.is_enabled);
-  const holders = {
-    self: employee._id,
-    supervisor: profile?.supervisor?.work_resource_id,
-    bu_head: profile?.department_head?.work_resource_id,
-  };
-  return resourceId ? SKILL_RATERS.filter((rater) => holders[rater] === resourceId) : [];
+  const managers = { supervisor: profile?.supervisor, bu_head: profile?.department_head };
+  return (['supervisor', 'bu_head'] as const).filter((rater) => managers[rater]?.work_resource_id === resourceId);
 }
 
 /** Adds the weighted ratings: the points, times the skill's weight, times the rater's share of the three weights. */

@@ -25,6 +25,10 @@ const people = {
   head: somebody({ resourceId: 3 }),
   leader: somebody({ resourceId: 4, ledProjects: [7] }),
   hr: somebody({ approves: [{ entityId: 1, role: 'HR_MANAGER' }] }),
+  'hr, whose own log it is, though switched off': somebody({
+    ownId: 1,
+    approves: [{ entityId: 1, role: 'HR_MANAGER' }],
+  }),
   'hr elsewhere': somebody({ approves: [{ entityId: 2, role: 'HR_MANAGER' }] }),
 };
 const logIn = (status: string) =>
@@ -59,6 +63,12 @@ test.each<[keyof typeof people, string, Partial<EffortLogRules>, string]>([
   ['leader', 'REJECTED', { can_PL_create_effort_log: false }, 'answer'],
   ['hr', 'SUBMITTED', {}, ''],
   ['hr', 'SUBMITTED', { effort_log_approver: code('HR_MANAGER') }, 'edit remove answer'],
+  [
+    'hr, whose own log it is, though switched off',
+    'SUBMITTED',
+    { effort_log_approver: code('HR_MANAGER') },
+    'edit remove',
+  ],
   ['hr elsewhere', 'SUBMITTED', { effort_log_approver: code('HR_MANAGER') }, ''],
 ])('%s, %s log, %o: "%s"', (who, status, settings, expected) => {
   const may = Object.entries({ edit: mayEditLog, remove: mayRemoveLog, answer: mayAnswerLog })
