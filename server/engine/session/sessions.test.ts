@@ -5,6 +5,7 @@ import { startServer } from '../start-server.ts';
 import { newSettings } from '../testing/first-data.ts';
 import type { Work } from '../work.ts';
 import { fingerprint } from './secrets.ts';
+import { isActive } from './sessions.ts';
 
 const running = await startServer(await newSettings());
 const { server } = running;
@@ -73,4 +74,9 @@ test('who works in a child enterprise as an administrator of its parent leaves i
   expect(await roles()).toEqual(['ENTERPRISE_ADMIN', 'ENTERPRISE_ADMIN']);
   await change(({ records }) => records.update(userProfile, admin._id, { user_role: member.user_role }));
   expect(await roles()).toEqual([undefined, 'ENTERPRISE_END_USER']);
+});
+
+test('an account lasts until its last day has ended everywhere on earth', () => {
+  const begunAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
+  expect([35, 37].map((hours) => isActive({ ...member, expiry_date: begunAgo(hours) }))).toEqual([true, false]);
 });
