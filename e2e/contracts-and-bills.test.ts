@@ -89,14 +89,15 @@ test('the platform keeps an enterprise’s contracts and bills on a phone', asyn
   await page.getByText('EUR', { exact: true }).waitFor();
 
   await open(page, 'enterprises/billsandpayments/3');
-  expect(await sheetOf(page, 'INV-105-006')).toEqual(['Delete', 'Edit', 'Cancel']);
+  // What was paid stays in the books.
+  expect(await sheetOf(page, 'INV-105-006')).toEqual(['Edit', 'Cancel']);
   await press(page, 'Edit');
   await page.getByLabel('Gateway name').fill('Harbour Bank');
   await page.keyboard.press('Enter');
-  await sheetOf(page, 'INV-105-006');
+  expect(await sheetOf(page, 'INV-105-007')).toEqual(['Delete', 'Edit', 'Cancel']);
   await press(page, 'Delete');
   await press(page, 'Yes');
-  await page.getByText('INV-105-006').waitFor({ state: 'detached' });
+  await page.getByText('INV-105-007').waitFor({ state: 'detached' });
   expect(errors).toEqual([]);
 });
 
