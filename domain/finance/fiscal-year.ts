@@ -16,16 +16,16 @@ export interface FiscalYear extends FinanceRecord {
 const dayOf = (date: string) => new Date(date).toISOString().slice(0, 10);
 
 /**
- * Why a business entity's books take no entry on a day, if they don't: its year is closed or switched off, or the day is
- * in none. Whoever keeps no years books on any day.
+ * Why a business entity's books take no entry on a day, if they don't: a closed year holds it, or no year does that is
+ * switched on. A year is closed by a closed copy of it, so years may overlap. Whoever keeps no years books on any day.
  */
 export function closedOn(years: readonly FiscalYear[], date: string): 'YEAR_CLOSED' | 'NO_YEAR' | undefined {
   const day = dayOf(date);
   const within = years.filter(
     (year) => year.is_enabled !== false && dayOf(year.start_date) <= day && day <= dayOf(year.end_date),
   );
-  if (!years.length || within.some(({ status }) => status?.lookup_name !== 'CLOSED')) return undefined;
-  return within.length ? 'YEAR_CLOSED' : 'NO_YEAR';
+  if (within.some(({ status }) => status?.lookup_name === 'CLOSED')) return 'YEAR_CLOSED';
+  return years.length && !within.length ? 'NO_YEAR' : undefined;
 }
 
 export const fiscalYear = core<FiscalYear>({
