@@ -44,7 +44,7 @@ it('numbers a client’s contract, counts it, and changes only its end and its s
   });
 });
 
-it('takes the payment of a whole bill, and keeps what was invoiced', async () => {
+it('takes the payment of a whole bill, which sets its status, and keeps what was invoiced', async () => {
   const { rows } = await harbour!.list<ClientBill>(
     `clientbillsandpayments?type=list&client_id=${elbe._id}&condition=TOTAL_BILLS_AND_PAYMENTS_ACTIVE`,
   );
@@ -57,7 +57,13 @@ it('takes the payment of a whole bill, and keeps what was invoiced', async () =>
       invoice_number: 'X',
       txn_amount: 8250,
     }),
-  ).toMatchObject({ txn_amount: 8250, amount_due: 8250, invoice_number: bill.invoice_number, client_id: elbe._id });
+  ).toMatchObject({
+    invoice_payment_status: { lookup_name: 'PAID' },
+    txn_amount: 8250,
+    amount_due: 8250,
+    invoice_number: bill.invoice_number,
+    client_id: elbe._id,
+  });
 });
 
 it('lets an enterprise read its contracts and bills with the platform, but not settle them itself', async () => {

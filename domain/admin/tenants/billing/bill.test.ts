@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { sponsorBill, type SponsorBill } from '../../../commerce/sponsor.ts';
 import { faultsIn } from '../../../records/rules.ts';
-import { type Bill, enterpriseBill } from './bill.ts';
+import { type Bill, enterpriseBill, statusByPayment } from './bill.ts';
 
 const code = (lookup_name: string) => ({ lookup_id: 1, lookup_name });
 const paid: Partial<Bill> = {
@@ -27,12 +27,39 @@ test.each([
   ['PAID', 'BANK_TRANSFER', ['banktrx_id']],
   ['PAID', 'CHECK', ['banktrx_id']],
   ['PAID', 'CASH', []],
+  ['DUE', undefined, ['payment_mode']],
   ['CANCELLED', 'CARD', []],
 ])('a %s bill by %s asks besides its amount and date for %j', (status, mode, fields) => {
-  const change = { invoice_payment_status: code(status), payment_mode: code(mode) };
+  const change = { invoice_payment_status: code(status), payment_mode: mode && code(mode) };
   const always = status === 'CANCELLED' ? [] : ['txn_amount', 'txn_date'];
   expect(asked(change, paid).toSorted()).toEqual([...always, ...fields].toSorted());
   expect(asked(change)).toEqual([]);
+});
+
+test.each([
+  ['DUE', 100, 'PARTLY_PAID'],
+  ['OVERDUE', 84_000, 'PAID'],
+  ['PARTLY_PAID', 84_000, 'PAID'],
+  ['PAID', 100, 'PARTLY_PAID'],
+  ['PAID', 0, 'DUE'],
+  ['OVERDUE', 0, undefined],
+  ['CANCELLED', 100, undefined],
+  ['REFUNDED', 84_000, undefined],
+  ['DUE', undefined, undefined],
+])('a %s bill of 84,000 of which %s are paid becomes %s', (status, txn_amount, expected) => {
+  expect(statusByPayment({ invoice_payment_status: code(status), amount_due: 84_000, txn_amount })).toBe(expected);
+});
+
+test('a status that contradicts the payment is refused, unless the rest is let off', () => {
+  const bill = { ...paid, amount_due: 70, invoice_payment_status: code('OVERDUE'), txn_amount: 30 } as Bill;
+  const taken = (status: string, txn_amount = 30) =>
+    !asked({ ...bill, invoice_payment_status: { lookup_id: 2, lookup_name: status }, txn_amount }, bill).length;
+  expect([taken('PAID'), taken('PARTLY_PAID'), taken('PARTLY_PAID', 70), taken('DUE', 70)]).toEqual([
+    true,
+    true,
+    false,
+    false,
+  ]);
 });
 
 test.each([

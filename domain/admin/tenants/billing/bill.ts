@@ -3,7 +3,7 @@ import { amount, date, lookup, text } from '../../../records/fields.ts';
 import { endsAfter } from '../../../records/period-rules.ts';
 import { core, coreFor, type CoreOf } from '../../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../../records/references.ts';
-import type { Condition, Rule } from '../../../records/rules.ts';
+import { type Condition, isEmpty, type Rule } from '../../../records/rules.ts';
 import type { BillingParty } from './contract.ts';
 
 /** One invoice, with the payment gateway's answer once it is paid. */
@@ -40,9 +40,33 @@ const isPaid: Condition<Bill> = (bill, { before }) => !!before && !isCancelledBi
 const isPaidOtherThan =
   (...modes: string[]): Condition<Bill> =>
   (bill, write) =>
-    isPaid(bill, write) && !modes.includes(bill.payment_mode?.lookup_name ?? '');
+    isPaid(bill, write) && !!bill.payment_mode && !modes.includes(bill.payment_mode.lookup_name ?? '');
 const isPaidByGateway = isPaidOtherThan('CASH', 'CHECK', 'BANK_TRANSFER');
 const isPaidThroughBank = isPaidOtherThan('CASH');
+
+type Payment = { readonly [name in 'txn_amount' | 'amount_due' | 'invoice_payment_status']?: Bill[name] | null };
+
+/** What the amount paid makes of a bill; nothing where it says nothing, or the bill was cancelled or refunded. */
+export function statusByPayment(bill: Payment): 'PAID' | 'PARTLY_PAID' | 'DUE' | undefined {
+  const status = bill.invoice_payment_status?.lookup_name ?? '';
+  if (isEmpty(bill.txn_amount) || ['CANCELLED', 'REFUNDED'].includes(status)) return undefined;
+  const [paid, due] = [Number(bill.txn_amount), Number(bill.amount_due ?? 0)];
+  if (paid >= due) return 'PAID';
+  return paid > 0 ? 'PARTLY_PAID' : status.endsWith('PAID') ? 'DUE' : undefined;
+}
+/** The rest is let off. */
+export const isSettledForLess = (bill: Payment): boolean =>
+  bill.invoice_payment_status?.lookup_name === 'PAID' && (statusByPayment(bill) ?? 'PAID') !== 'PAID';
+
+/** A bill that was paid in part can become overdue again, and the rest of one can be let off. */
+const statusFitsPayment: Rule<Bill> = (bill, { before, changes }) => {
+  const [status = '', expected] = [bill.invoice_payment_status?.lookup_name, statusByPayment(bill)];
+  const isChosen = !!before && changes('invoice_payment_status') && OPEN.includes(status);
+  const counts = changes('txn_amount') || expected === 'PAID' || status === 'PARTLY_PAID';
+  return isChosen && counts && expected && expected !== status
+    ? { text: 'BILLS_AND_PAYMENTS.OTHER_STATUS', field: 'invoice_payment_status' }
+    : undefined;
+};
 
 export const billCore = <T extends Bill>({ path, page, fields, rules = [], key }: BillingParty): CoreOf<T> =>
   coreFor(
@@ -74,6 +98,7 @@ export const billCore = <T extends Bill>({ path, page, fields, rules = [], key }
       },
       rules: [
         endsAfter('invoice_period_start_date', 'invoice_period_end_date', { or: 'sameDay' }),
+        statusFitsPayment,
         ...(rules as readonly Rule<Bill>[]),
       ],
       // What was paid was paid in that currency.

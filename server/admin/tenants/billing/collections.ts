@@ -1,8 +1,10 @@
-import type { Bill } from '../../../../domain/admin/tenants/billing/bill.ts';
+import { type Bill, isSettledForLess, statusByPayment } from '../../../../domain/admin/tenants/billing/bill.ts';
 import type { Contract } from '../../../../domain/admin/tenants/billing/contract.ts';
-import type { CoreOf } from '../../../../domain/records/record-core.ts';
+import { coreFor, type CoreOf } from '../../../../domain/records/record-core.ts';
 import { job } from '../../../engine/jobs/job.ts';
 import { collection } from '../../../engine/records/collection.ts';
+import type { BeforeWrite } from '../../../engine/records/hooks.ts';
+import { lookupRef } from '../../config/lookup-ref.ts';
 import { type Billing, raiseAllBills, raiseBills } from './raise-bills.ts';
 
 const contractCollection = <C extends Contract, B extends Bill>(party: Billing<C, B>) =>
@@ -13,7 +15,19 @@ const contractCollection = <C extends Contract, B extends Bill>(party: Billing<C
     afterWrite: ({ record: { _id }, work }) => raiseBills(party, _id, work),
   });
 
-const billCollection = <T extends Bill>(core: CoreOf<T>) => collection(core, { sort: 'invoice_date$-1' });
+/** An amount sets the status with it, unless the sender has chosen another one, or lets the rest off. */
+async function setStatus({ draft, before, work }: BeforeWrite<Bill>): Promise<void> {
+  const bill = { ...before, ...draft } as Bill;
+  if (!before || bill.txn_amount === before.txn_amount) return;
+  const known = before.invoice_payment_status.lookup_id;
+  const isChosen =
+    draft.invoice_payment_status && (isSettledForLess(bill) || bill.invoice_payment_status.lookup_id !== known);
+  const status = isChosen ? undefined : statusByPayment(bill);
+  if (status) draft.invoice_payment_status = await lookupRef(work, 'INVOICE_PAYMENT_STATUSES', status);
+}
+
+const billCollection = <T extends Bill>(core: CoreOf<T>) =>
+  collection(coreFor<Bill>(core), { sort: 'invoice_date$-1', beforeWrite: setStatus });
 
 /** A party's two collections, and the job that bills each period of an enabled contract when it begins. */
 export const billing = <C extends Contract, B extends Bill>(party: Billing<C, B>) => [
