@@ -12,14 +12,14 @@ import {
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { later } from '../../../domain/dates/date-text.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import type { LookupRef, NamedPerson } from '../../../domain/records/references.ts';
+import type { NamedPerson } from '../../../domain/records/references.ts';
 import { amountText } from '../../core/amounts.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { stored, storedObject } from '../../core/local-storage.ts';
 import { Screen } from '../../core/screen.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
-import { currencies } from '../../framework/field-groups/currency-options.ts';
+import { currencies, defaultCurrency } from '../../framework/field-groups/currency-options.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
 import { broughtValues } from '../../framework/forms/brought-values.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
@@ -67,7 +67,6 @@ const coordinatorLimit = async ({ enterprise }: Context) => ({
 async function newProject(context: Context) {
   const today = inject(DatesService).today();
   const { f_name = '', l_name = '' } = storedObject<NamedPerson>(storageKeysEnum.USER) ?? {};
-  const currency = storedObject<Partial<LookupRef>>(storageKeysEnum.DEFAULT_CURRENCY);
   const [address, limit] = await Promise.all([
     fromEnterprise<DonateProject>((enterprise) => addressFrom(primaryOf(enterprise.address)))(context),
     coordinatorLimit(context),
@@ -78,7 +77,7 @@ async function newProject(context: Context) {
     ...limit,
     organizer: { user_profile_id: context.me, f_name, l_name },
     target_amount: '0.00',
-    currency: currency?.lookup_id ? currency : undefined,
+    currency: defaultCurrency(),
     start_date: today,
     target_date: later(new Date(today), FIRST_MONTHS, 'month').toISOString(),
   };

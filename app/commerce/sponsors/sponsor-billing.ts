@@ -10,6 +10,7 @@ import {
 import { billPages, contractPages, switchContract } from '../../admin/index.ts';
 import { NavigationService } from '../../core/navigation/navigation-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { defaultCurrency } from '../../framework/field-groups/currency-options.ts';
 import { under } from '../../framework/kinds/mount.ts';
 
 const parent = under(sponsor, { key: 'sponsor_id' });
@@ -41,7 +42,7 @@ export const sponsorContracts = contractPages(sponsorContract, {
     sponsor_name: { label: party.label, control: 'shown', in: ['edit', 'view'] },
     sponsor_id: { label: party.label, in: ['create'] },
   },
-  start: sponsorOfList,
+  start: async () => ({ currency_code: defaultCurrency(), ...(await sponsorOfList()) }),
   amountRule: ({ values }) => (agreesOnNothing(values) ? NO_AMOUNT : undefined),
   actions: {
     EDIT: { sheet: { when: ({ is_enabled }) => is_enabled } },

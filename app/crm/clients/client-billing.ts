@@ -1,6 +1,7 @@
 import { clientBill, clientContract } from '../../../domain/crm/clients/client-billing.ts';
 import { workClient } from '../../../domain/crm/clients/work-client.ts';
 import { billPages, contractPages, switchContract } from '../../admin/index.ts';
+import { defaultCurrency } from '../../framework/field-groups/currency-options.ts';
 import { under } from '../../framework/kinds/mount.ts';
 
 const CLIENT = 'COMMON_PAGE_TITLES.WORK_CLIENT';
@@ -21,6 +22,7 @@ export const clientContracts = contractPages(clientContract, {
     values: ({ _id, client_name }) => ({ client: { client_id: _id, client_name } }),
   }),
   party: { name: 'client.client_name', label: CLIENT },
+  start: () => ({ currency_code: defaultCurrency() }),
   actions: { EDIT: {}, CHECKBOX: switchContract(), VIEW: { only: 'sheet' } },
 });
 

@@ -2,8 +2,11 @@ import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import type { CrmSalesRepEntry } from '../../../domain/crm/sales/crm-sales-rep.ts';
 import type { CrmContactEntry, Deal, OpportunityLine } from '../../../domain/crm/sales/deals.ts';
+import { moneyOf } from '../../../domain/records/amounts.ts';
 import { phoneText } from '../../framework/blocks/phone-text.ts';
+import { isBlank } from '../../framework/controls/field-control.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
+import type { FormContext } from '../../framework/forms/form-context.ts';
 import { lineTable, type LinesDeclaration } from '../../framework/lines/lines-declaration.ts';
 import { SALES_REP_TABLE } from './sales-lines.ts';
 
@@ -48,15 +51,20 @@ export const contactTable = lineTable<CrmContactEntry, Deal>({
 
 export const salesRepTable = lineTable<CrmSalesRepEntry, Deal>({ ...SALES_REP_TABLE, ids: dialogsFrom(4) });
 
-/** Totals are typed, since they may hold a discount. Their sum stands below the table. */
+const proposeTotal = ({ values: { quantity, price }, parent }: FormContext<OpportunityLine>) =>
+  isBlank(quantity) || isBlank(price)
+    ? undefined
+    : { line_total: moneyOf(quantity! * price!, (parent as Partial<Deal> | undefined)?.currency?.lookup_name) };
+
+/** A line's total is proposed, and can be overwritten, such as by a discount. Their sum stands below the table. */
 export const productTable = (label: string) =>
   lineTable<OpportunityLine, Deal>({
     label,
     name: 'CRM_OPPORTUNITIES.LINE',
     fields: {
       product_service: { label: 'CRM_OPPORTUNITIES.CRM_PRODUCT_OR_SERVICE' },
-      quantity: { label: 'CRM_OPPORTUNITIES.CRM_QUANTITY' },
-      price: { label: 'CRM_OPPORTUNITIES.CRM_PRICE' },
+      quantity: { label: 'CRM_OPPORTUNITIES.CRM_QUANTITY', changed: proposeTotal },
+      price: { label: 'CRM_OPPORTUNITIES.CRM_PRICE', changed: proposeTotal },
       line_total: { label: 'CRM_OPPORTUNITIES.LINE_TOTAL' },
       line_description: { label: 'COMMON_FIELDS.DESCRIPTION' },
     },

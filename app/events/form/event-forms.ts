@@ -6,6 +6,7 @@ import type { Event } from '../../../domain/events/event.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { storedAttributes } from '../../framework/blocks/attributes-part.ts';
 import { type AttributeValue, valuesOf } from '../../framework/blocks/attribute-values.ts';
+import { defaultCurrency } from '../../framework/field-groups/currency-options.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
 import type { FieldName } from '../../framework/forms/form-context.ts';
 import { shown } from '../../framework/forms/form-field.ts';
@@ -15,7 +16,7 @@ import { isOwnOnlineAddress, onlineAddressOf } from '../event-places.ts';
 import { choosesOwner, copiedPeople, ownedByMe, peopleFields, plainPerson } from './people-fields.ts';
 import { facilityAttributes, heldIn, placeFields, venueFields, windowFields } from './place-fields.ts';
 import { CREATE_CODES, EDIT_CODES } from './refusal-texts.ts';
-import { defaultCurrency, seatFields } from './seat-fields.ts';
+import { seatFields } from './seat-fields.ts';
 import { timeFields } from './time-fields.ts';
 
 const WEEK = 7 * 24 * 60;
@@ -27,10 +28,11 @@ export const eventFields: KindLayout<Event> = {
     label: 'EVENTS.EVENT_NAME',
     in: ['create', 'edit'],
     // What the person has written into the other two stays.
-    changed: ({ values: { event_name: name, description, event_url: url, $lastName } }) => ({
+    changed: ({ mode, values: { event_name: name, description, event_url: url, $lastName } }) => ({
       $lastName: name,
       ...((!description || description === $lastName) && { description: name }),
-      ...((!url || isOwnOnlineAddress(url)) && { event_url: onlineAddressOf(name ?? '') }),
+      // People have the link of a stored event already.
+      ...(mode === 'create' && (!url || isOwnOnlineAddress(url)) && { event_url: onlineAddressOf(name ?? '') }),
     }),
   },
   privacy_type: { label: 'COMMON_FIELDS.TYPE', in: ['create', 'view'] },

@@ -1,20 +1,12 @@
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { hasFee, plainFee } from '../../../domain/events/event-rules.ts';
 import type { Event } from '../../../domain/events/event.ts';
-import type { LookupRef } from '../../../domain/records/references.ts';
-import { storedObject } from '../../core/local-storage.ts';
-import { currencies } from '../../framework/field-groups/currency-options.ts';
+import { currencies, defaultCurrency } from '../../framework/field-groups/currency-options.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { KindLayout } from '../../framework/forms/form-declaration.ts';
 
 const IN_FORMS = { in: ['create', 'edit'] } as const;
 
 const hasNoFee = ({ values }: FormContext<Event>) => !hasFee(values as Partial<Event>);
-
-export function defaultCurrency(): LookupRef | undefined {
-  const code = storedObject<LookupRef>(storageKeysEnum.DEFAULT_CURRENCY);
-  return code?.lookup_id ? { lookup_id: code.lookup_id, lookup_name: code.lookup_name } : undefined;
-}
 
 export const seatFields: KindLayout<Event> = {
   seat_limit: { label: 'EVENTS.SEAT_LIMIT' },

@@ -1,3 +1,6 @@
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
+import { storedObject } from '../../core/local-storage.ts';
 import type { FormPlace } from '../forms/form-context.ts';
 import { enterpriseLookups } from './field-group.ts';
 
@@ -5,4 +8,10 @@ import { enterpriseLookups } from './field-group.ts';
 export async function currencies(place: Pick<FormPlace, 'enterprise'>) {
   const codes = await enterpriseLookups('CURRENCIES')(place);
   return codes.map((code) => ({ ...code, NAME: [code.NAME, code.description].filter(Boolean).join(' - ') }));
+}
+
+/** The person's own, or their enterprise's: new records start with it. */
+export function defaultCurrency(): LookupRef | undefined {
+  const code = storedObject<LookupRef>(storageKeysEnum.DEFAULT_CURRENCY);
+  return code?.lookup_id ? { lookup_id: code.lookup_id, lookup_name: code.lookup_name } : undefined;
 }
