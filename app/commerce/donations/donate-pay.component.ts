@@ -10,14 +10,15 @@ import {
   AMOUNT_DIGITS,
   amountFault,
   channelOf,
+  donation,
   type Channel,
   type DonationOrder,
 } from '../../../domain/commerce/donations/donation.ts';
 import { PAYMENT_REFUSALS } from '../../../domain/commerce/payment-order.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { LookupRef } from '../../../domain/records/references.ts';
+import type { LookupRef, NamedPerson } from '../../../domain/records/references.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
-import { stored } from '../../core/local-storage.ts';
+import { stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { currencies } from '../../framework/field-groups/currency-options.ts';
@@ -26,6 +27,7 @@ import type { FormField } from '../../framework/forms/form-field.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
 import { FormComponent } from '../../framework/forms/form.component.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
+import { FormFields } from '../../framework/kinds/form-fields.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
 import { PaymentGateway } from '../payments/payment-gateway.ts';
 import { DonateProjectsService } from './donate-projects-service.ts';
@@ -37,6 +39,7 @@ interface Gift {
   currency: LookupRef;
   check_bank: string;
   check_number: string;
+  user_profile: NamedPerson;
 }
 
 const SOURCE = 'DonatePayComponent';
@@ -94,6 +97,12 @@ export class DonatePayComponent {
   readonly #navigation = inject(PageNavigation);
   readonly #texts = inject(TranslateService);
   readonly #logger = inject(LoggerService);
+  readonly #donor = inject(FormFields).of(
+    donation,
+    'user_profile',
+    { label: 'DONATE_PROJECTS.DONOR', required: true },
+    'create',
+  ) as FormField<Gift>;
   readonly #visit = crypto.getRandomValues(new Uint32Array(3)).join('');
 
   protected readonly list = `${PROJECTS_BASE}/projects-list`;
@@ -133,6 +142,7 @@ export class DonatePayComponent {
     const details: (FormField<Gift> | false)[] = [
       channel === 'check' && { name: 'check_bank', label: 'BANK_DETAILS.BANK_NAME', control: 'text', max: 200 },
       channel === 'check' && { name: 'check_number', label: 'BANK_DETAILS.CHECK_NUMBER', control: 'text', max: 20 },
+      channel !== 'gateway' && this.#donor,
       {
         name: 'amount',
         label: 'COMMON_FIELDS.AMOUNT',
@@ -180,8 +190,11 @@ export class DonatePayComponent {
     const order: DonationOrder = {
       ...detailsOf(gift),
       transaction_type: gift.transaction_type,
+      ...(channel !== 'gateway' && { user_profile: gift.user_profile }),
       donate_project: { donate_project_id: _id, donate_project_name },
-      request_key: [this.#visit, channel, gift.amount, gift.currency.lookup_id].join('-'),
+      request_key: [this.#visit, channel, gift.amount, gift.currency.lookup_id, gift.user_profile.user_profile_id].join(
+        '-',
+      ),
     };
     const reply = await this.#projects.generateCheckSum(order);
     if (channel === 'gateway') await this.#gateway.pay(reply);
@@ -205,7 +218,13 @@ export class DonatePayComponent {
         role: stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '',
       });
       const transaction_type = gettransactionsEnabled ? types[0] : types.find((type) => channelOf(type) === 'gateway');
-      this.form.load({ transaction_type: transaction_type ?? { lookup_name: 'PAYMENT' }, currency: project.currency });
+      const { f_name = '', l_name = '' } = storedObject<NamedPerson>(storageKeysEnum.USER) ?? {};
+      const user_profile = { user_profile_id: Number(stored(storageKeysEnum.LOG_IN_USER_ID)), f_name, l_name };
+      this.form.load({
+        transaction_type: transaction_type ?? { lookup_name: 'PAYMENT' },
+        currency: project.currency,
+        user_profile,
+      });
       return { project, types, hasGateway: hasGateway && !!transaction_type, gettransactionsEnabled };
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, 'getRecordById', error);

@@ -10,6 +10,8 @@ export interface DonationOrder {
   check_details?: { check_number?: string; check_bank?: string; check_currency: LookupRef; check_amount: string };
   cash_details?: { cash_currency: LookupRef; cash_amount: string };
   payment_gateway_details?: { TXNAMOUNT: string };
+  /** Who gave a check or cash that somebody else records; the sender, when not given. */
+  user_profile?: NamedPerson;
   /** The same in each attempt from one page, so that a retry after a lost reply is not recorded again. */
   request_key?: string;
 }

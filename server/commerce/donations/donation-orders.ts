@@ -11,7 +11,7 @@ import {
   type Donation,
   type DonationOrder,
 } from '../../../domain/commerce/donations/donation.ts';
-import { json, lookup, text } from '../../../domain/records/fields.ts';
+import { json, lookup, person, text } from '../../../domain/records/fields.ts';
 import { core } from '../../../domain/records/record-core.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
@@ -40,6 +40,7 @@ const donationOrder = core<DonationOrder>({
     'check_details.check_amount': json(),
     'cash_details.cash_currency': lookup('CURRENCIES'),
     'cash_details.cash_amount': json(),
+    user_profile: person(),
     request_key: text({ max: 60 }),
   },
 });
@@ -73,18 +74,18 @@ async function recordInHand(work: Work, project: DonateProject, order: DonationO
   const isCheck = channelOf(transaction_type) === 'check';
   const amount = amountOf(isCheck ? check?.check_amount : cash?.cash_amount);
   const currency: LookupRef = (isCheck ? check?.check_currency : cash?.cash_currency) || project.currency;
-  const { profileId, person } = work.caller;
+  const { profileId, person: own } = work.caller;
+  const donor = order.user_profile ?? { user_profile_id: profileId, f_name: own.f_name, l_name: own.l_name };
   const repeated =
     request_key &&
     (await work.records.first(donation, {
       all: [
         ofProject(project._id),
-        { path: 'user_profile.user_profile_id', is: profileId },
+        { path: 'user_profile.user_profile_id', is: donor.user_profile_id },
         { path: 'proof.request_key', is: request_key },
       ],
     }));
   if (repeated) return { _id: repeated._id, receipt_number: repeated.receipt_number };
-  const donor = { user_profile_id: profileId, f_name: person.f_name, l_name: person.l_name };
   const { _id, receipt_number } = await work.records.insert<Donation>(donation, {
     enterprise: project.enterprise,
     donate_project: { donate_project_id: project._id, donate_project_name: project.donate_project_name },
@@ -99,7 +100,7 @@ async function recordInHand(work: Work, project: DonateProject, order: DonationO
   return { _id, receipt_number };
 }
 
-/** Records a check or cash, or prepares the gateway's order. The donor is the caller. */
+/** Records a check or cash, or prepares the gateway's order. Whoever pays online is the donor. */
 export async function generateCheckSum(work: Work, body: Record<string, unknown>): Promise<object> {
   const order = (await cleanBody(donationOrder, body, [], true)) as unknown as DonationOrder;
   const id = Number(order.donate_project?.donate_project_id);

@@ -111,9 +111,10 @@ it('records checks and cash from its own people only, once, and adds up its own 
   await Promise.all([1, 2, 3].map(() => donate(maya, id, 'CASH', { ...cash('20'), request_key: 'one' })));
   await donate(maya, id, 'CASH', { ...cash('20'), request_key: 'two' });
   await donate(maya, id, 'CASH', cash('7', EUR));
+  await donate(maya, id, 'CASH', { ...cash('3'), user_profile: ridge.named('ridge.coach') });
   await donate(admin, id, 'CHECK', { check_details: { check_amount: '100', check_currency: USD } });
   expect(await read(id)).toMatchObject({
-    amount_donated: 140,
+    amount_donated: 143,
     other_amounts: [{ currency: 'EUR', amount: 7 }],
     projectmembers: [
       { member_name: 'Maya Fernandes', is_coordinator: false, donation_amount: 40 },
