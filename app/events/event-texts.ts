@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { displayStatusOf, feeOf, isFree, isOpenEvent, seatAllowance } from '../../domain/events/event-rules.ts';
+import type { EventRegistration } from '../../domain/events/event-registration.ts';
 import type { Event, EventPerson, PersonCard } from '../../domain/events/event.ts';
 import { hasDeclined, isPaidOnline, owesFee } from '../../domain/events/member-rules.ts';
 import type { LookupRef } from '../../domain/records/references.ts';
@@ -72,6 +73,13 @@ export class EventTexts {
     const [start, end] = [this.#dates.dbTimezoneFormatWithHours(start_datetime), this.moment(end_datetime)];
     const day = start.slice(0, start.lastIndexOf(' ') + 1);
     return `${start} – ${end.startsWith(day) ? end.slice(day.length) : end}`;
+  }
+
+  /** Whether the fee has come; nothing where none was agreed. */
+  payment({ payment, registration_status_field: standing }: EventRegistration): string {
+    if (!payment) return '';
+    const isOver = standing === 'is_canceled' && payment.status === 'PAID';
+    return this.text(isOver ? 'EVENTS.CANCELLED_PAID' : `EVENTS.FEE_${payment.status}`);
   }
 
   /** Where the person stands with the event. */

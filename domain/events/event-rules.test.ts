@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { displayStatusOf, isFree, isSeatLimitExceeded, listOrderOf, plainFee } from './event-rules.ts';
+import { displayStatusOf, isFree, isSeatLimitExceeded, keepsSeats, listOrderOf, plainFee } from './event-rules.ts';
+import type { Event } from './event.ts';
 import { occurrenceStarts } from './recurrence.ts';
 
 const times = { start_datetime: '2027-03-01T10:00:00.000Z', end_datetime: '2027-03-01T12:00:00.000Z' };
@@ -20,6 +21,16 @@ test.each([
   [{ seat_limit: 2, count_cancelled_registrations: 1, count_rejected_registrations: 1 }, true],
   [{ seat_limit: 0 }, true],
 ])('seats %j are all taken: %s', (seats, isFull) => expect(isSeatLimitExceeded(seats)).toBe(isFull));
+
+test.each([
+  [10, true],
+  [9, true],
+  [8, false],
+])('an event with 9 people can be cut from 12 seats to %i: %s', (seat_limit, isTaken) => {
+  const before = { seat_limit: 12, count_active_registrations: 5, count_invited_registrations: 4 } as Event;
+  const write = { now: new Date(), before, changes: () => true };
+  expect(!keepsSeats({ ...before, seat_limit }, write)).toBe(isTaken);
+});
 
 test('a fee is stored without separators, and is free when it rounds to nothing', () => {
   expect(['1,250.00', '1,000,000.00', '12.50', '', '450,75'].map(plainFee)).toEqual([

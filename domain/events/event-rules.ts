@@ -107,6 +107,13 @@ export const seatsTaken = (event: Partial<Event>) =>
 export const seatsLeft = (event: Partial<Event>) => Math.max(0, seatAllowance(event) - seatsTaken(event));
 export const isSeatLimitExceeded = (event: Partial<Event>) => seatsLeft(event) === 0;
 
+/** Those who take part or are invited keep their seats. */
+export const keepsSeats: Rule<Event> = (event, { before }) => {
+  const { count_active_registrations: active = 0, count_invited_registrations: invited = 0 } = before ?? {};
+  const isCut = !!before && seatAllowance(event) < Math.min(seatAllowance(before), active + invited);
+  return isCut ? { text: 'EVENTS.SEATS_IN_USE', values: { count: active + invited }, field: 'seat_limit' } : undefined;
+};
+
 /** A fee as it is stored, without the marks between its thousands. One with a comma elsewhere stays as it is. */
 export function plainFee(typed: unknown): string {
   const text = String(typed ?? '').trim();

@@ -28,6 +28,7 @@ import {
   isInternal,
   isOnline,
   isOpenEvent,
+  keepsSeats,
   mayChange,
   mayInvite,
   mayRepeat,
@@ -229,6 +230,7 @@ export const event = core<Event>({
   rules: [
     closesInTime,
     feeIsAmount,
+    keepsSeats,
     ({ weekdays = [] }) => (areWeekdays(weekdays) ? undefined : { text: NOT_VALID, field: 'weekdays' }),
   ],
   owners: ['organizer.user_profile_id', 'coordinators.user_profile_id'],

@@ -148,13 +148,11 @@ function roleOf(member: EventRegistration, context: Context): string {
   return key ? inject(EventTexts).text(key) : '';
 }
 
-function paymentOf({ payment }: EventRegistration): string {
+function paymentOf(member: EventRegistration): string {
   const texts = inject(EventTexts);
-  if (!payment) return '';
-  const { transaction_type, bank_name, check_number, status } = payment;
-  return [texts.text(`EVENTS.FEE_${status}`), texts.lookup(transaction_type), bank_name, check_number]
-    .filter(Boolean)
-    .join(' · ');
+  if (!member.payment) return '';
+  const { transaction_type, bank_name, check_number } = member.payment;
+  return [texts.payment(member), texts.lookup(transaction_type), bank_name, check_number].filter(Boolean).join(' · ');
 }
 
 /** With what the tables' rules read of the event. */

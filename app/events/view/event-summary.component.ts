@@ -88,9 +88,7 @@ export class EventSummaryComponent {
       {
         icon: 'ticket',
         label: 'EVENTS.REGISTRATION_FEE',
-        text: [texts.fee(event), own?.payment && texts.text(`EVENTS.FEE_${own.payment.status}`)]
-          .filter(Boolean)
-          .join(' · '),
+        text: [texts.fee(event), own && texts.payment(own)].filter(Boolean).join(' · '),
         detail: isOpen ? close : '',
       },
     ];
