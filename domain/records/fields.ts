@@ -89,6 +89,8 @@ export interface LinesSpec<L = never> extends Omit<Common, 'owned'> {
   readonly max?: number;
   /** Paths whose values, taken together, no two lines may share. */
   readonly unique?: readonly string[];
+  /** Only such lines are compared: not those that are over. */
+  readonly uniqueWhile?: (line: L) => boolean;
   /** Lines are known by a field of their own, so the server gives them no `_id`. */
   readonly withoutIds?: true;
   /** The flags that mark the primary line, of which there is one at most. */

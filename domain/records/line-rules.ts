@@ -5,7 +5,8 @@ import { valueAt } from './paths.ts';
 const asId = (value: unknown) => (value as { _id?: unknown } | null | undefined)?._id ?? value;
 
 /** What two lines share when they are duplicates; nothing for a line that has none of the unique values. */
-export function lineKey({ unique = [] }: LinesSpec, line: object): string | undefined {
+export function lineKey({ unique = [], uniqueWhile }: LinesSpec, line: object): string | undefined {
+  if (uniqueWhile && !uniqueWhile(line as never)) return undefined;
   const values = unique.map((path) => asId(valueAt(line, path)) ?? '');
   return values.some((value) => value !== '') ? JSON.stringify(values).toLowerCase() : undefined;
 }

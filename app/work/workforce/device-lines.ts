@@ -5,6 +5,7 @@ import {
   infraElement,
   type WorkInfraElement,
 } from '../../../domain/work/projects/infra-element.ts';
+import { isOpen } from '../../../domain/work/projects/periods.ts';
 import { type DatedLine, ended, inDateOrder } from '../../../domain/work/workforce/dated-lines.ts';
 import { type DeviceAssignment, refOf, type WorkResource } from '../../../domain/work/workforce/work-resource.ts';
 import { LoggerService } from '../../core/logger.ts';
@@ -44,19 +45,21 @@ async function updateResource(
   }
 }
 
-const isFor = (resource: WorkResource) => (line: InfraAssignment) => line.assigned_to.work_resource_id === resource._id;
+/** Earlier lines are history. */
+const isHeldBy = (resource: WorkResource) => (line: InfraAssignment) =>
+  line.assigned_to.work_resource_id === resource._id && isOpen(line);
 const endedFor = (resource: WorkResource, lines: Assignments, day: string) =>
-  lines.map((line) => (isFor(resource)(line) ? (ended(line as DatedLine, day) as InfraAssignment) : line));
+  lines.map((line) => (isHeldBy(resource)(line) ? (ended(line as DatedLine, day) as InfraAssignment) : line));
 
 /** The picked day is the same everywhere. */
 const dayText = (day: string | undefined) =>
   day ? showDate(new Date(day.slice(0, 10)), 'DD-MMM-YYYY HH:mm', STORED_LOCALE) : '';
 
-/** A device has one line for each person: handing it over once more only ends that line. */
+/** Whoever has had the device before gets a new line; whoever has it keeps theirs. */
 const handOver = (line: DeviceLine, resource: WorkResource) =>
-  updateResource(line, resource, (lines, day) =>
-    lines.some(isFor(resource))
-      ? endedFor(resource, lines, day)
+  updateResource(line, resource, (lines) =>
+    lines.some(isHeldBy(resource))
+      ? undefined
       : [
           ...lines,
           {
@@ -69,7 +72,7 @@ const handOver = (line: DeviceLine, resource: WorkResource) =>
 
 const takeBack = (line: DeviceLine, resource: WorkResource) =>
   updateResource(line, resource, (lines, day) =>
-    lines.some((one) => isFor(resource)(one) && !one.effective_end_date) ? endedFor(resource, lines, day) : undefined,
+    lines.some(isHeldBy(resource)) ? endedFor(resource, lines, day) : undefined,
   );
 
 const ofDevice = (

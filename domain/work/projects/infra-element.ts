@@ -112,6 +112,7 @@ export const infraElement = core<WorkInfraElement>({
         ...period,
       },
       unique: ['assigned_to.work_resource_id'],
+      uniqueWhile: isOpen,
       ...dated,
     }),
   },

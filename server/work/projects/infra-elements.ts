@@ -1,18 +1,30 @@
-import { infraElement, type WorkInfraElement } from '../../../domain/work/projects/infra-element.ts';
+import {
+  type InfraAssignment,
+  infraElement,
+  type WorkInfraElement,
+} from '../../../domain/work/projects/infra-element.ts';
+import { isOpen } from '../../../domain/work/projects/periods.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Complete } from '../../engine/records/hooks.ts';
 import { recordOfRows, refuseReversed, resourceNamed } from './imported-lines.ts';
 import { stampLines } from '../../engine/records/line-stamps.ts';
 
-/** A row of a workbook changes the line of the person whom it names, or adds one. The other lines stay. */
+const isOf = (id: number | undefined) => (line: InfraAssignment) => line.assigned_to.work_resource_id === id;
+
+/**
+ * A row of a workbook changes the line of the person whom it names that began on its day, else their open one, or adds
+ * one. The other lines stay.
+ */
 async function mergeImported({ draft, work }: Complete<WorkInfraElement>): Promise<void> {
   const lines = [...((await recordOfRows(infraElement, 'device_number', draft, work))?.infra_assignments ?? [])];
   for (const row of draft.infra_assignments ?? []) {
     const work_resource_name = row.assigned_to?.work_resource_name;
     const work_resource_id = await resourceNamed(work_resource_name, draft, work);
-    const place = lines.findIndex(({ assigned_to }) => assigned_to.work_resource_id === work_resource_id);
-    const known = lines[place] ?? { effective_start_date: work.now.toISOString().slice(0, 10) };
-    const line = { ...known, ...row, assigned_to: { work_resource_id, work_resource_name } };
+    const [began, isTheirs] = [row.effective_start_date?.slice(0, 10), isOf(work_resource_id)];
+    const known = lines.findIndex((one) => isTheirs(one) && one.effective_start_date.slice(0, 10) === began);
+    const place = known < 0 ? lines.findIndex((one) => isTheirs(one) && isOpen(one)) : known;
+    const before = lines[place] ?? { effective_start_date: work.now.toISOString().slice(0, 10) };
+    const line = { ...before, ...row, assigned_to: { work_resource_id, work_resource_name } };
     refuseReversed(work_resource_name, line.effective_start_date, line.effective_end_date);
     lines[place < 0 ? lines.length : place] = line;
   }

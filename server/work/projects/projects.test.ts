@@ -234,7 +234,7 @@ test('projects and tickets are imported by the names of what they refer to', asy
   ]);
 });
 
-test('a device has one number, one line per person, and a history that stays', async () => {
+test('a device has one number, one open line per person, and a history that stays', async () => {
   const device = async () => (await rowsOf<WorkInfraElement>('workinfraelements', 'device_number=HW-0012'))[0]!;
   const { _id, statuses, infra_assignments, ...rest } = await device();
   const path = `workinfraelements/${_id}`;
@@ -260,4 +260,10 @@ test('a device has one number, one line per person, and a history that stays', a
       { assigned_to: { work_resource_id: kofi } },
     ],
   });
+  const again = { effective_start_date: '2199-02-01', assigned_to: emil };
+  const lines = [...(await device()).infra_assignments, again];
+  expect([
+    await statusOf(path, { infra_assignments: lines }),
+    await statusOf(path, { infra_assignments: [...lines, again] }),
+  ]).toEqual([200, 409]);
 });
