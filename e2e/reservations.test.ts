@@ -76,7 +76,7 @@ it('a member reserves a room, extends it, checks in, changes it, checks out, cop
   await choose(page, 'Events', 'Open evening');
   await page.getByText('Open evening - Details').waitFor();
   await submit();
-  await expect.poll(() => booked()).toMatchObject([{ duration_in_mins: 65, event: { event_name: 'Open evening' } }]);
+  await expect.poll(() => booked()).toMatchObject([{ duration_in_mins: 60, event: { event_name: 'Open evening' } }]);
   expect((await booked())[0]!.iot_event ?? null).toBeNull();
 
   await open(/^Reserved/);

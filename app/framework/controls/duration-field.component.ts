@@ -75,6 +75,8 @@ const choice = (count: number) => ({ ID: count, NAME: String(count).padStart(2, 
 export class DurationFieldComponent extends BoundControl {
   /** Shows the label, where the duration is not plainly that of the times beside it. */
   readonly captioned = input(false);
+  /** The minutes of a first proposal, which give way to the hours or days that are chosen instead. */
+  readonly proposed = input<number>();
   protected readonly pattern = amountSample();
   /** As they were entered: days that can't be read count as none, but stay blank, so that the text stays as typed. */
   protected readonly parts = linkedSignal<unknown, Duration>({
@@ -84,6 +86,7 @@ export class DurationFieldComponent extends BoundControl {
       return previous && durationMinutes(previous.value) === minutes ? previous.value : durationParts(minutes);
     },
   });
+  #isChosen = false;
   protected readonly hours = Array.from({ length: 24 }, (_, hour) => choice(hour));
   /** A stored duration may lie between the steps. */
   protected readonly minutes = computed(() =>
@@ -93,7 +96,10 @@ export class DurationFieldComponent extends BoundControl {
   );
 
   protected change(part: 'days' | 'hours' | 'minutes', count: string | number): void {
-    this.parts.update((parts) => ({ ...parts, [part]: count }));
+    const isProposal = !this.#isChosen && durationMinutes(this.parts()) === this.proposed();
+    this.#isChosen ||= part === 'minutes';
+    const rest = isProposal && part !== 'minutes' && Number(count) ? { minutes: 0 } : {};
+    this.parts.update((parts) => ({ ...parts, ...rest, [part]: count }));
     this.field().change(durationMinutes(this.parts()));
   }
   protected selectAll(input: EventTarget | null): void {

@@ -105,6 +105,7 @@ export function timeWindow<T = Values>(declared: TimeWindow<NoInfer<T>>): KindLa
     entries[duration.name] = {
       label: 'COMMON_FIELDS.DURATION',
       control: 'duration',
+      inputs: { proposed: duration.first },
       ...proposed,
       derive: (context) => (at(context, end) ? firstMinutes(context) : (duration.first ?? length)),
       changed: endOf,

@@ -141,6 +141,8 @@ export interface CollectionOptions<
   readonly onTransition?: Readonly<Record<string, { take(change: OnTransition<T>): void | Promise<void> }['take']>>;
   afterWrite?(write: AfterWrite<T>): void | Promise<void>;
   beforeRemove?(removal: BeforeRemove<T>): void | Promise<void>;
+  /** Called last, when all that hung on the record is gone: for telling people. */
+  afterRemove?(removal: BeforeRemove<T>): void | Promise<void>;
   /** Called when a record of any collection is edited, for what follows from one of an area that doesn't know this one. */
   otherChanged?(change: OtherChanged): void | Promise<void>;
   /** Called when a record of any collection is removed, for data attached to all kinds. */

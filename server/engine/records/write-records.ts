@@ -271,5 +271,6 @@ export async function removeRecord(
   dropFiles(collection.core, record, work);
   for (const other of work.server.areas.all('collection'))
     await other.otherRemoved?.({ record, core: collection.core, work });
+  await collection.afterRemove?.({ record, work });
   return { _id: id };
 }

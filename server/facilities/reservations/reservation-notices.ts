@@ -1,5 +1,6 @@
-import type { FacilityReservation } from '../../../domain/facilities/reservations/reservation.ts';
-import type { AfterWrite } from '../../engine/records/hooks.ts';
+import { type FacilityReservation, isFinished } from '../../../domain/facilities/reservations/reservation.ts';
+import type { AfterWrite, BeforeRemove } from '../../engine/records/hooks.ts';
+import type { Work } from '../../engine/work.ts';
 import { notify, type Notice } from '../../notifications/index.ts';
 
 const NOTICES = {
@@ -21,20 +22,58 @@ const NOTICES = {
       te: '{actor} {name} కోసం మీ రిజర్వేషన్‌ను రద్దు చేశారు',
     },
   },
+  moved: {
+    type: 'UPDATE',
+    text: {
+      en: '{actor} has changed the time of your reservation of {name}',
+      hd: '{actor} ने {name} के आपके आरक्षण का समय बदल दिया है',
+      sp: '{actor} ha cambiado la hora de tu reserva de {name}',
+      te: '{actor} {name} కోసం మీ రిజర్వేషన్ సమయాన్ని మార్చారు',
+    },
+  },
+  deleted: {
+    type: 'CANCELLATION',
+    text: {
+      en: '{actor} has deleted your reservation of {name}',
+      hd: '{actor} ने {name} का आपका आरक्षण हटा दिया है',
+      sp: '{actor} ha eliminado tu reserva de {name}',
+      te: '{actor} {name} కోసం మీ రిజర్వేషన్‌ను తొలగించారు',
+    },
+  },
 } satisfies Record<string, Pick<Notice, 'type' | 'text'>>;
 
-/** Tells people what somebody else has done with their time. */
-export async function tellHolder({
-  record: { _id, enterprise, facility, reserved_by, is_canceled },
-  work,
-  before,
-}: AfterWrite<FacilityReservation>): Promise<void> {
-  if (before && (before.is_canceled || !is_canceled)) return;
-  await notify(work, {
-    ...NOTICES[before ? 'cancelled' : 'booked'],
+const PAGE = '/facilityreservations/reservations';
+
+const tell = (
+  work: Work,
+  what: keyof typeof NOTICES,
+  { _id, enterprise, facility, reserved_by }: FacilityReservation,
+) =>
+  notify(work, {
+    ...NOTICES[what],
     to: [reserved_by.user_profile_id],
     enterprise,
     about: { page: 'RESERVATIONS', id: _id, name: facility.facility_name },
-    route: `/facilityreservations/reservations/${_id}/view/VIEW`,
+    route: what === 'deleted' ? PAGE : `${PAGE}/${_id}/view/VIEW`,
   });
+
+const isMoved = (before: FacilityReservation, { start_datetime, end_datetime }: FacilityReservation) =>
+  before.start_datetime !== start_datetime || before.end_datetime !== end_datetime;
+
+/** Tells people what somebody else has done with their time. */
+export async function tellHolder({
+  record,
+  work,
+  before,
+}: Pick<AfterWrite<FacilityReservation>, 'record' | 'work' | 'before'>): Promise<void> {
+  if (!before) await tell(work, 'booked', record);
+  else if (before.is_canceled) return;
+  else if (record.is_canceled) await tell(work, 'cancelled', record);
+  else if (isMoved(before, record)) await tell(work, 'moved', record);
+}
+
+/** What is over already is no loss. */
+export async function tellOfRemoval({ record, work }: BeforeRemove<FacilityReservation>): Promise<void> {
+  if (!isFinished(record) && Date.parse(record.extended_end_datetime) > work.now.getTime())
+    await tell(work, 'deleted', record);
 }

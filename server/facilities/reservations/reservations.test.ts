@@ -96,7 +96,7 @@ it('checks in and out by the holder, in order and not too early, and keeps the s
   await member.remove(`${PATH}/${(await book('F08', 0, 3))._id}`);
 });
 
-it('tells the holder of what somebody else books or cancels for them', async () => {
+it('tells the holder of what somebody else does with their reservation', async () => {
   const notices = async () =>
     (await member.list<Notification>('notifications?type=list&search=Classroom 2')).rows.map(
       ({ notification_message }) => notification_message,
@@ -105,9 +105,15 @@ it('tells the holder of what somebody else books or cancels for them', async () 
   await step(member, own, 'CANCELLED', { reason_cancel: cancelReason });
   expect(await notices()).toEqual([]);
   const given = await admin.post<FacilityReservation>(PATH, booking('F04', 700, 701));
+  await member.put(`${PATH}/${given._id}`, { end_datetime: at(702) });
+  await admin.put(`${PATH}/${given._id}`, { notes: 'Bring your own chairs' });
+  await admin.put(`${PATH}/${given._id}`, { end_datetime: at(703) });
+  await admin.remove(`${PATH}/${(await book('F04', 710, 711))._id}`);
   await step(admin, given, 'CANCELLED', { reason_cancel: cancelReason });
   expect((await notices()).toSorted()).toEqual([
     'Rita Vance has cancelled your reservation of Classroom 2',
+    'Rita Vance has changed the time of your reservation of Classroom 2',
+    'Rita Vance has deleted your reservation of Classroom 2',
     'Rita Vance has reserved Classroom 2 for you',
   ]);
 });

@@ -9,7 +9,7 @@ import { cleanBody } from '../../engine/records/clean-body.ts';
 import { collection, type Action, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkBooking, checkEarlyWindow, timesOf } from './booking-checks.ts';
-import { tellHolder } from './reservation-notices.ts';
+import { tellHolder, tellOfRemoval } from './reservation-notices.ts';
 import { maplocate } from './room-holds.ts';
 
 async function completeBooking(draft: Draft<FacilityReservation>, work: Work, before?: FacilityReservation) {
@@ -30,11 +30,13 @@ const extend: Action<FacilityReservation> = {
     const added = minutesBetween(before.end_datetime, changes.end_datetime);
     if (!added) throw ruleBroken(RESERVATION_REFUSALS.NOT_LATER, 'Not a later end');
     await completeBooking(changes, work, before);
-    return work.records.update(reservation, before._id, {
+    const extended = await work.records.update(reservation, before._id, {
       ...changes,
       extend_time: (before.extend_time ?? 0) + added,
       registration_close_datetime: changes.end_datetime,
     });
+    await tellHolder({ record: extended, work, before });
+    return extended;
   },
 };
 
@@ -52,6 +54,7 @@ export default collection(reservation, {
     },
   },
   afterWrite: tellHolder,
+  afterRemove: tellOfRemoval,
   actions: { extend },
   reads: { maplocate },
 });
