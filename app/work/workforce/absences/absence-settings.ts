@@ -84,8 +84,12 @@ export const absenceSettings = kind(workAbsenceSetting, {
     applicable_year: {
       label: 'COMMON_FIELDS.WORK_APPLICABLE_YEAR',
       control: 'select',
-      pick: 0,
-      options: () => applicableYears(parseInt(inject(DatesService).today())).map((ID) => ({ ID, NAME: String(ID) })),
+      pick: 1,
+      // Next year's allowances are settled before it begins.
+      options: () => {
+        const year = parseInt(inject(DatesService).today());
+        return [year + 1, ...applicableYears(year)].map((ID) => ({ ID, NAME: String(ID) }));
+      },
       view: { text: ({ values }) => String(values.applicable_year) },
     },
     absence_type: { label: 'WORK_ABSENCE_SETTINGS.WORK_ABSENCE_TYPE', pick: 0 },
