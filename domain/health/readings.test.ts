@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest';
 import { emptySeries, isSeries, MAXTIMESERIESDATA, withReadings } from './band-series.ts';
 import { type Frame, pulseIn } from './pulse.ts';
-import { recordedDays } from './recorded-days.ts';
 import { bloodPressureIn, heartRateIn } from './sensor-data.ts';
-import type { WellnessTransaction } from './wellness-transaction.ts';
 
 const data = (...bytes: number[]) => new DataView(Uint8Array.from(bytes).buffer);
 
@@ -75,27 +73,4 @@ test('a sync adds what is newer than the newest reading of its kind, and the ser
     false,
     false,
   ]);
-});
-
-test('a day has the last of its growing sums, and nothing of the days around it', () => {
-  const reading = (wellness_element_name: string, hour: number, value: number | string) =>
-    ({
-      wellness_element: { wellness_element_name },
-      captured_time: new Date(hour * 3_600_000).toISOString(),
-      value,
-    }) as WellnessTransaction;
-  const readings = [
-    reading('Steps', 50, 900),
-    reading('Steps', 40, 7000),
-    reading('Steps', 30, 2500),
-    reading('Calories', 30, 90),
-    reading('Heart Rate', 40, 9000),
-    reading('Steps', 20, 12_000),
-  ];
-  expect(
-    recordedDays(
-      readings,
-      [24, 48].map((hour) => hour * 3_600_000),
-    ),
-  ).toEqual([{ steps: 7000, calories: 90 }, { steps: 900 }]);
 });

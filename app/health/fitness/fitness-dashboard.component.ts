@@ -4,15 +4,16 @@ import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { trackViewNamesEnum } from '../../../domain/constants/track-views.ts';
-import { type DayFigures, recordedDays } from '../../../domain/health/recorded-days.ts';
-import { READING_KINDS } from '../../../domain/health/reading-kinds.ts';
+import type { DayFigures, RecordedDays } from '../../../domain/health/recorded-days.ts';
 import { durationText, type SleepSummary } from '../../../domain/health/sleep.ts';
+import { wellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
 import { languageTag } from '../../../domain/admin/config/languages.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { Collections } from '../../core/rest/collections.ts';
 import { MyProfileService } from '../../core/users/my-profile-service.ts';
 import { ChartCardComponent } from '../../framework/charts/chart-card.component.ts';
 import { GaugeComponent, type GaugeRing } from '../../framework/charts/gauge.component.ts';
@@ -20,7 +21,6 @@ import { PageheaderComponent } from '../../framework/header/page-header.componen
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { HealthDeviceService } from '../../core/devices/health-device-service.ts';
 import { HealthService } from '../devices/health-service.ts';
-import { RecordedReadings } from './recorded-readings.ts';
 
 const NONE = '- -';
 const DAYS = 7;
@@ -69,10 +69,10 @@ export class FitnessDashboardComponent {
   readonly #fromStore = signal<DayFigures>({});
   readonly #sleep = signal<SleepSummary | undefined>(undefined);
 
-  readonly #recorded = inject(RecordedReadings);
-  readonly #readings = resource({ defaultValue: [], loader: () => this.#getReadings() });
+  readonly #recorded = inject(Collections).of(wellnessTransaction);
+  readonly #readings = resource({ loader: () => this.#getReadings() });
   readonly #starts = Array.from({ length: DAYS }, (_, day) => midnight(DAYS - 1 - day));
-  readonly #days = computed(() => recordedDays(this.#readings.value(), this.#starts));
+  readonly #days = computed((): readonly DayFigures[] => this.#readings.value()?.days ?? this.#starts.map(() => ({})));
 
   /** A computer measures nothing itself, but the person's phone or wristband may have recorded the day. */
   protected readonly figures = computed((): DayFigures =>
@@ -100,8 +100,7 @@ export class FitnessDashboardComponent {
   /** The last ones of the week, with their times. */
   protected readonly measured = computed(() => {
     const latest = (kind: 'HR' | 'BPM') => {
-      const [name] = READING_KINDS[kind];
-      const reading = this.#readings.value().find((one) => one.wellness_element.wellness_element_name === name);
+      const reading = this.#readings.value()?.newest[kind];
       return {
         text: String(reading?.value ?? '--').replace(':', '/'),
         time: reading && this.#dates.dbTimezoneFormatWithHours(reading.captured_time),
@@ -153,12 +152,13 @@ export class FitnessDashboardComponent {
     ]);
   }
 
-  async #getReadings() {
+  async #getReadings(): Promise<RecordedDays | undefined> {
     try {
-      return await this.#recorded.since(this.#userId, this.#starts[0]!);
+      const starts = this.#starts.map((start) => new Date(start).toISOString()).join();
+      return await this.#recorded.special('days', [['starts', starts]], true);
     } catch (error) {
       this.#logger.setLoggerError('FitnessDashboardComponent', 'getReadings', error);
-      return [];
+      return undefined;
     }
   }
 

@@ -228,6 +228,21 @@ export class Records {
     return JSON.parse(row!.found) as Row[];
   }
 
+  /** The highest number that the records that meet the condition have at the path. Other values there don't count. */
+  async highest(core: AnyCore, condition: Condition, path: string): Promise<number | undefined> {
+    const sql = new SqlValues();
+    const where = conditionSql(condition, pathsOf(core), sql);
+    const [row] = await this.#rows<{ highest: string | null }>(
+      core,
+      condition,
+      `select max(case when jsonb_typeof(value) = 'number' then (value #>> '{}')::numeric end)::text as highest
+       from (select data #> ${sql.place(path.split('.'))}::text[] as value from records
+         where collection = '${core.path}' and ${where}) as matching`,
+      sql.values,
+    );
+    return row?.highest ? Number(row.highest) : undefined;
+  }
+
   /** The ids of the records that meet the condition, ascending where no other order is asked for. */
   async ids(core: AnyCore, condition: Condition, page: Page = {}): Promise<number[]> {
     const sql = new SqlValues();

@@ -17,6 +17,7 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import { enterpriseOf, findShown } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { elementsOff } from './elements-off.ts';
+import { recordedDays } from './recorded-days.ts';
 
 async function checkSubjects(work: Work, { enterprise, ...object }: WellnessTransaction['object']) {
   const own: Condition = { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id };
@@ -86,6 +87,7 @@ export default collection(wellnessTransaction, {
     fields: ['object', 'source', 'wellness_element', 'value', 'secondary_value', 'entry_mode'],
   },
   sort: 'captured_time$-1',
+  reads: { days: { openTo: 'external', run: (work, { query }) => recordedDays(work, query) } },
   async beforeWrite({ draft, work, before, enterpriseId }) {
     if (draft.value !== undefined) draft.value = readingOf(draft.value);
     const measured = (before ?? draft).wellness_element!;

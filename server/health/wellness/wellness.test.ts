@@ -150,3 +150,17 @@ it('has one setting for each element', async () => {
   expect(await admin!.post('wellnesselementconfigurations', again!)).toMatchObject({ ...again, _id: made._id });
   expect((await member!.ask('POST', 'wellnesselementconfigurations', again!)).status).toBe(403);
 });
+
+it('gives each day the highest of its growing sums, however much else was measured', async () => {
+  const keep = async (name: string, value: unknown) => member!.post('wellnesstrx', await reading(name, value));
+  for (const steps of [31_000, 32_500, 900]) await keep('Steps', steps);
+  await keep('Distance Covered', 21.5);
+  await keep('Blood Pressure', '120:80');
+  await keep('Heart Rate', 33_000);
+  const at = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString();
+  expect(await member!.get(`wellnesstrx?type=days&starts=${at(-1)},${at(1)}`)).toEqual({
+    days: [expect.objectContaining({ steps: 32_500, distance: 21.5 }), {}],
+    newest: { HR: expect.objectContaining({ value: 33_000 }), BPM: expect.objectContaining({ value: '120:80' }) },
+  });
+  expect((await member!.ask('GET', 'wellnesstrx?type=days&starts=soon')).status).toBe(400);
+});
