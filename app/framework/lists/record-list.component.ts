@@ -367,6 +367,7 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     const query: QueryPart[] = [
       ...(isCalendar ? [] : pagingQuery(page)),
       ...context.query,
+      ['recount', force && page.pageNumbers > 1 ? 'true' : ''],
       ['mobileview', this.#screen.isMobileWindow() ? 'true' : ''],
       ['listed_page', context.kind.page === context.kind.core.page ? '' : context.kind.page],
       ['language', language === 'en' ? '' : language],

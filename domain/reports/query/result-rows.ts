@@ -1,7 +1,18 @@
 import type { QueryCell, QueryColumn, ReportQuery } from './report-query.ts';
 
-/** What one record holds in each column. A path through a list gives several values. */
-export type RecordValues = readonly (readonly QueryCell[])[];
+/** What one record holds in a column. A path through a list gives several values. */
+export interface ColumnValues {
+  readonly cells: readonly QueryCell[];
+  /** Of the records that a reference names: two people of one name are two. */
+  readonly ids?: readonly unknown[];
+}
+export type RecordValues = readonly ColumnValues[];
+
+interface Group {
+  readonly cells: readonly QueryCell[];
+  readonly ids: readonly string[];
+  readonly tallies: readonly Tally[];
+}
 
 /** Sums are kept in millionths, so that 0.1 and 0.2 make 0.3. */
 const SCALE = 1_000_000;
@@ -46,10 +57,21 @@ function compare(a: SortKey, b: SortKey): number {
   return a < b ? -1 : 1;
 }
 
+/** Groups that read alike get the ids by which they differ. */
+function toldApart(groups: readonly Group[]): readonly Group[] {
+  const alike = Map.groupBy(groups, ({ cells }) => JSON.stringify(cells));
+  return groups.map((group) => {
+    const others = alike.get(JSON.stringify(group.cells))!;
+    const differs = group.ids.map((id, i) => others.some(({ ids }) => ids[i] !== id));
+    const cells = group.cells.map((cell, i) => (differs[i] ? `${cell ?? ''} (${group.ids[i]})`.trim() : cell));
+    return { ...group, cells };
+  });
+}
+
 /** Turns records, as they come, into a query's rows: grouped, sorted and limited. */
 export class ResultRows {
   readonly #query: ReportQuery;
-  readonly #groups = new Map<string, { cells: QueryCell[]; tallies: Tally[] }>();
+  readonly #groups = new Map<string, Group>();
   #rows: QueryCell[][] = [];
 
   constructor(query: ReportQuery) {
@@ -66,10 +88,10 @@ export class ResultRows {
     const { columns, grouped, limit } = this.#query;
     if (grouped) {
       const { tallies } = this.#groupOf(record);
-      for (const [i, column] of columns.entries()) tallies[i]!.add(column, record[i]!);
+      for (const [i, column] of columns.entries()) tallies[i]!.add(column, record[i]!.cells);
       return;
     }
-    this.#rows.push(record.map(cellOf));
+    this.#rows.push(record.map(({ cells }) => cellOf(cells)));
     if (limit && this.#rows.length > 2 * limit) this.#rows = this.#ordered(this.#rows);
   }
 
@@ -77,16 +99,18 @@ export class ResultRows {
     const { columns, grouped } = this.#query;
     if (!grouped) return this.#ordered(this.#rows);
     return this.#ordered(
-      [...this.#groups.values()].map(({ cells, tallies }) =>
+      toldApart([...this.#groups.values()]).map(({ cells, tallies }) =>
         columns.map((column, i) => (column.total ? tallies[i]!.result(column) : cells[i]!)),
       ),
     );
   }
 
   #groupOf(record: RecordValues) {
-    const cells = this.#query.columns.map(({ total }, i) => (total ? null : cellOf(record[i]!)));
-    const key = JSON.stringify(cells);
-    if (!this.#groups.has(key)) this.#groups.set(key, { cells, tallies: cells.map(() => new Tally()) });
+    const { columns } = this.#query;
+    const cells = columns.map(({ total }, i) => (total ? null : cellOf(record[i]!.cells)));
+    const ids = columns.map(({ total }, i) => (total ? '' : (record[i]!.ids ?? []).join(', ')));
+    const key = JSON.stringify(cells.map((cell, i) => (ids[i] ? { id: ids[i] } : cell)));
+    if (!this.#groups.has(key)) this.#groups.set(key, { cells, ids, tallies: cells.map(() => new Tally()) });
     return this.#groups.get(key)!;
   }
 

@@ -28,6 +28,7 @@ const STANDARD = new Set([
   'tabs',
   'period_from',
   'period_to',
+  'recount',
 ]);
 const MOST_ROWS = 5000;
 /** Each condition may read every record once, and the embedded database answers nobody else meanwhile. */

@@ -131,6 +131,7 @@ test('a list tells how many there are, and on its first page what the tiles coun
   const second = await admin.list('boats?search=or&limit=2&skip=2');
   expect(second).toMatchObject({ totalCount: 3, pages: 2 });
   expect(second).not.toHaveProperty('stats');
+  expect((await admin.list('boats?search=or&limit=2&skip=2&recount=true')).stats).toEqual(first.stats);
   expect(await admin.list('boats?search=nothing&limit=2')).toMatchObject({ rows: [], totalCount: 0, pages: 1 });
 });
 

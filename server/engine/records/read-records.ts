@@ -160,8 +160,10 @@ export async function listRecords(collection: AnyCollection, query: Query, work:
   const rows = await showInPortions(core, listed, part, first, show, work);
   await addPhoneLines(collection, rows, enterprise, request, work);
   const reply: ListReply = { rows, totalCount, pages: Math.max(1, limit ? Math.ceil(totalCount / limit) : 1) };
-  if (page === 1 && core.tiles) reply.stats = await countTiles(core, scope.counted, work, scope.seenBy);
-  if (page === 1)
+  // Later pages leave the counts as they are, unless something has changed.
+  const counts = page === 1 || query['recount'] === 'true';
+  if (counts && core.tiles) reply.stats = await countTiles(core, scope.counted, work, scope.seenBy);
+  if (counts)
     for (const tab of tabQueries(query))
       (reply.tabCounts ??= []).push(await count(await listScope(collection, tab, work)));
   return { ...reply, count: totalCount, totalpages: reply.pages } as ListReply;

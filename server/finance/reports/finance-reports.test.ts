@@ -104,7 +104,8 @@ test.each([
   expect(replied).toEqual(byHand.slice(0, data!.length + 1));
   const file = await fetch(server.address + report_path, { headers: { token: admin.token! } });
   const { rows } = await readWorkbook(Buffer.from(await file.arrayBuffer()));
-  expect(rows.map((row) => [row[1] ?? row[2], ...row.slice(-keys.length)])).toEqual(byHand);
+  expect(rows.at(-1)).toEqual([expect.stringContaining(currency.lookup_name)]);
+  expect(rows.slice(0, -1).map((row) => [row[1] ?? row[2], ...row.slice(-keys.length)])).toEqual(byHand);
 });
 
 test('a report without postings or with a reversed period says so, and others get none', async () => {

@@ -51,14 +51,21 @@ async function accountsOf(work: Work, ids: readonly number[], { enterpriseId }: 
   }));
 }
 
-function sheetOf(name: FinanceReportName, { data = [], totals, profit }: FinanceReportReply): Sheet {
+/** Amounts of several currencies mean nothing together, which the file must say as the page does. */
+const currencyNote = (currencies: readonly string[]) =>
+  currencies.length > 1
+    ? `Careful: entries in ${currencies.join(', ')} are added up without conversion.`
+    : `Amounts in ${currencies.join()}. Net is debit less credit.`;
+
+function sheetOf(name: FinanceReportName, reply: FinanceReportReply): Sheet {
+  const { data = [], totals, profit, currencies = [] } = reply;
   const period = name === 'TRIAL_BALANCE' ? { year: 'Year', month: 'Month' } : {};
   const columns = [...Object.entries({ ...DESCRIBED, ...period }), ...figuresOf(name)];
   const rows: object[] = [...data, { account_name: 'Total', ...totals }];
   if (profit) rows.push({ account_name: 'Profit or loss', bnet: profit.previous, cnet: profit.current });
   return {
     header: columns.map(([, heading]) => heading),
-    rows: rows.map((row) => columns.map(([key]) => Reflect.get(row, key))),
+    rows: [...rows.map((row) => columns.map(([key]) => Reflect.get(row, key))), [], [currencyNote(currencies)]],
   };
 }
 
@@ -71,7 +78,8 @@ async function financeReport(work: Work, name: FinanceReportName, books: Books):
     turnovers.map(({ account }) => account),
     books,
   );
-  const reply = statement(name, accounts, turnovers);
+  const currencies = [...new Set(turnovers.map(({ currency }) => currency))].filter(Boolean).sort();
+  const reply = { ...statement(name, accounts, turnovers), currencies };
   if (!reply.data.length) return { error: 'There are no postings for this report and period.', code: 'NO_POSTINGS' };
   const month = new Date(end).toLocaleString('en', { month: 'long', timeZone: 'UTC' });
   if (name === 'TRIAL_BALANCE')
@@ -80,8 +88,7 @@ async function financeReport(work: Work, name: FinanceReportName, books: Books):
   // Business entities are shared codes, so the enterprise belongs to the name too.
   const file = `${TITLES[name]} ${start} to ${end} (${books.enterpriseId}-${books.entityId}).xlsx`;
   const { fileName } = await keepReport(work, file, workbook);
-  const currencies = [...new Set(turnovers.map(({ currency }) => currency))].filter(Boolean).sort();
-  return { ...reply, currencies, report_path: `static/${fileName}` };
+  return { ...reply, report_path: `static/${fileName}` };
 }
 
 export default [

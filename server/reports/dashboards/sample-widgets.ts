@@ -10,6 +10,8 @@ export interface SampleWidget {
 }
 
 const count = { count: true };
+/** Events that were not called off. */
+const TO_COME = { start_datetime: { time: 'future' }, is_canceled: { not: true } };
 const { bar, map, pie, table, top } = RESULT_MARKERS;
 
 const figure = (
@@ -48,13 +50,7 @@ const live = (description: string, theme: string, html: string): SampleWidget =>
 /** By name. */
 export const SAMPLE_WIDGETS = {
   Groups: figure('Classes, teams and clubs.', 'BLUE', 'groups', {}, 'classes and clubs'),
-  'Upcoming events': figure(
-    'Events that are yet to start.',
-    'VERDIGRIS',
-    'events',
-    { start_datetime: { time: 'future' } },
-    'planned',
-  ),
+  'Upcoming events': figure('Events that are yet to start.', 'VERDIGRIS', 'events', TO_COME, 'planned'),
   Posts: figure('Posts of the last 30 days.', 'PURPLE_HEART', 'posts', { createdAt: { days: [-30, 0] } }, 'in 30 days'),
   Donations: figure('Gifts to all donation projects.', 'LIGHT_BROWN', 'donations', {}, 'gifts'),
   Projects: figure('All work projects.', 'BLUE', 'workprojects', {}, 'on the books'),
@@ -90,7 +86,7 @@ export const SAMPLE_WIDGETS = {
     html: table,
     query: {
       tablename: 'events',
-      match: { start_datetime: { time: 'future' } },
+      match: TO_COME,
       columns: { Event: 'event_name', Day: { day: 'start_datetime' } },
       sort: ['Day'],
       limit: 4,

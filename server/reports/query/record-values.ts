@@ -1,7 +1,7 @@
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import { valuesAt } from '../../../domain/records/paths.ts';
 import { fullName } from '../../../domain/records/person.ts';
-import { referenceName, referencesIn } from '../../../domain/records/reference-values.ts';
+import { idKeyOf, referenceName, referencesIn } from '../../../domain/records/reference-values.ts';
 import type { EnterpriseRef, LookupRef } from '../../../domain/records/references.ts';
 import type { QueryCell, QueryColumn } from '../../../domain/reports/query/report-query.ts';
 import type { RecordValues } from '../../../domain/reports/query/result-rows.ts';
@@ -11,6 +11,11 @@ import type { CheckedQuery } from './check-query.ts';
 import type { TableColumn } from './query-table.ts';
 
 const PERIOD_LENGTH = { day: 10, month: 7, year: 4 };
+
+interface Stored {
+  readonly values: readonly unknown[];
+  readonly ids?: readonly unknown[];
+}
 
 const lookupKey = ({ lookup_id, lookup_name }: LookupRef) => `${lookup_id} ${lookup_name}`;
 
@@ -24,13 +29,18 @@ const idOf = (value: unknown): unknown =>
     ? idOf(Reflect.get(value, '_id') ?? Object.entries(value).find(([key]) => key.endsWith('_id'))?.[1])
     : value;
 
-function storedValues(record: object, { path, spec }: TableColumn, { total, raw }: QueryColumn): unknown[] {
+/** What is stored at a column's path, with the ids of the records that it names. */
+function storedValues(record: object, { path, spec }: TableColumn, { total, raw, period }: QueryColumn): Stored {
   if (spec?.kind === 'reference' && spec.flat && !raw && total !== 'distinct') {
-    const names = referencesIn(spec, record, path).map((one) => referenceName(spec, one));
-    if (names.some(Boolean)) return names;
+    const named = referencesIn(spec, record, path);
+    const values = named.map((one) => referenceName(spec, one));
+    if (values.some(Boolean)) return { values, ids: named.map((one) => one[idKeyOf(spec)]) };
   }
   const values = valuesAt(record, path);
-  return spec?.kind === 'flag' && !values.length ? [false] : values;
+  if (spec?.kind === 'flag' && !values.length) return { values: [false] };
+  const named = total || raw || period ? [] : values.filter((value) => value && typeof value === 'object');
+  const ids = named.some(isLookup) ? [] : named.map(idOf);
+  return { values, ids: ids.includes(undefined) ? [] : ids };
 }
 
 /** Reads the query's columns out of presented records, a piece at a time. Each lookup's name is read once. */
@@ -53,17 +63,19 @@ export function valueReader({ query, columns }: CheckedQuery, enterprise: Enterp
   return async (records: readonly object[]): Promise<RecordValues[]> => {
     const stored = records.map((record) => columns.map((column, i) => storedValues(record, column, query.columns[i]!)));
     const unnamed = stored
-      .flat(2)
+      .flat()
+      .flatMap(({ values }) => values)
       .filter(isLookup)
       .filter((lookup) => !names.has(lookupKey(lookup)));
     const nameOf = await lookupNames(unnamed, enterprise, language, work);
     for (const lookup of unnamed) names.set(lookupKey(lookup), nameOf(lookup));
     return stored.map((record) =>
-      record.map((values, i) =>
-        values
+      record.map(({ values, ids }, i) => ({
+        ids,
+        cells: values
           .map((value) => cellOf(value, columns[i]!, query.columns[i]!))
           .filter((cell): cell is QueryCell => cell !== undefined && cell !== ''),
-      ),
+      })),
     );
   };
 }

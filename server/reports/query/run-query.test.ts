@@ -168,3 +168,14 @@ test.each([
 ])('%j is refused at %s', async (query, place) => {
   await expect(rows(admin, query)).rejects.toThrow(`&&${place}:`);
 });
+
+test('records that share a name are added up apart, and told apart by their ids', async () => {
+  const twins = [await admin.post<Boat>('boats', { name: 'Twin' }), await admin.post<Boat>('boats', { name: 'Twin' })];
+  for (const place of [0, 0, 1]) await admin.post('boats', { name: 'Dinghy', mother_ship: twins[place]!._id });
+  const grouped = { columns: { On: 'mother_ship', All: { count: true } }, group: ['On'], sort: ['-All'] };
+  expect(await rows(admin, { ...grouped, match: { name: 'Dinghy' } })).toEqual([
+    [`Twin (${twins[0]!._id})`, 2],
+    [`Twin (${twins[1]!._id})`, 1],
+  ]);
+  expect(await rows(admin, { ...grouped, match: { mother_ship: twins[0]!._id } })).toEqual([['Twin', 2]]);
+});
