@@ -1,7 +1,6 @@
 import { workClient } from '../../../domain/crm/clients/work-client.ts';
-import { sumOf } from '../../../domain/records/amounts.ts';
 import { referenceTo } from '../../../domain/records/reference-values.ts';
-import { NO_FIGURES, totalsOf } from '../../../domain/work/projects/work-figures.ts';
+import { NO_FIGURES } from '../../../domain/work/projects/work-figures.ts';
 import { itemCores, itemField, type ItemWord } from '../../../domain/work/projects/work-item.ts';
 import {
   clientRef,
@@ -17,12 +16,12 @@ import { currentProfile, refOf, workResource } from '../../../domain/work/workfo
 import { seed } from '../../engine/seeds/seed.ts';
 import { PROJECTS, type SampleItem } from './sample-work.ts';
 
-/** Finished work is older than the sample effort logs, so it brings its hours along. */
-function figuresOf({ done, hours }: Pick<SampleItem, 'done' | 'hours'>, rate: number, items: readonly SampleItem[]) {
-  const budget = { budgeted_hours: hours, budgeted_amount: hours * rate };
-  const logged = sumOf(items.filter((item) => item.done === 100).map((item) => item.hours));
-  return { ...budget, ...totalsOf(budget, logged), percentage_completed: done };
-}
+/** Hours are added by the effort logs. */
+const figuresOf = ({ done, hours }: Pick<SampleItem, 'done' | 'hours'>, rate: number) => ({
+  budgeted_hours: hours,
+  budgeted_amount: hours * rate,
+  percentage_completed: done,
+});
 
 export default seed('work projects', 34, async ({ add, enterprise, lookup, daysFromNow, work: { records } }) => {
   const [clients, resources, profiles] = [
@@ -58,7 +57,7 @@ export default seed('work projects', 34, async ({ add, enterprise, lookup, daysF
       client: project.client,
       department: project.department,
       currency: project.currency,
-      ...figuresOf(sample, rate, [sample]),
+      ...figuresOf(sample, rate),
       target_start_date: day(from, 7),
       target_delivery_date: day(to, 15),
       actual_start_date: sample.done ? day(from, 7) : null,
@@ -108,7 +107,7 @@ export default seed('work projects', 34, async ({ add, enterprise, lookup, daysF
       project_status: statuses.reduce<ProjectStatusEntry[]>((history, entry) => withStatus(history, ...entry), []),
       actual_delivery_date: sample.done === 100 ? `${since.slice(0, 10)}T00:00:00.000Z` : null,
       currency: lookup('CURRENCIES', sample.of === 3 ? 'EUR' : 'INR'),
-      ...figuresOf(sample, sample.rate, [...sample.tasks, ...(sample.tickets ?? [])]),
+      ...figuresOf(sample, sample.rate),
       actual_amount: sample.spent,
       project_leaders: sample.leaders.map(([name, from, to], place) => ({
         _id: place + 1,
