@@ -96,7 +96,8 @@ export class DurationFieldComponent extends BoundControl {
   );
 
   protected change(part: 'days' | 'hours' | 'minutes', count: string | number): void {
-    const isProposal = !this.#isChosen && durationMinutes(this.parts()) === this.proposed();
+    const isNew = this.field().form().place().mode === 'create';
+    const isProposal = isNew && !this.#isChosen && durationMinutes(this.parts()) === this.proposed();
     this.#isChosen ||= part === 'minutes';
     const rest = isProposal && part !== 'minutes' && Number(count) ? { minutes: 0 } : {};
     this.parts.update((parts) => ({ ...parts, ...rest, [part]: count }));
