@@ -1,4 +1,5 @@
-import { type FacilityReservation, isFinished } from '../../../domain/facilities/reservations/reservation.ts';
+import { isOpen } from '../../../domain/facilities/reservations/reservation-rules.ts';
+import type { FacilityReservation } from '../../../domain/facilities/reservations/reservation.ts';
 import type { AfterWrite, BeforeRemove } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { notify, type Notice } from '../../notifications/index.ts';
@@ -74,6 +75,5 @@ export async function tellHolder({
 
 /** What is over already is no loss. */
 export async function tellOfRemoval({ record, work }: BeforeRemove<FacilityReservation>): Promise<void> {
-  if (!isFinished(record) && Date.parse(record.extended_end_datetime) > work.now.getTime())
-    await tell(work, 'deleted', record);
+  if (isOpen(record, work)) await tell(work, 'deleted', record);
 }

@@ -30,7 +30,7 @@ test.each([
   ['DUE', undefined, ['payment_mode']],
   ['CANCELLED', 'CARD', []],
 ])('a %s bill by %s asks besides its amount and date for %j', (status, mode, fields) => {
-  const change = { invoice_payment_status: code(status), payment_mode: mode && code(mode) };
+  const change = { invoice_payment_status: code(status), payment_mode: mode ? code(mode) : undefined };
   const always = status === 'CANCELLED' ? [] : ['txn_amount', 'txn_date'];
   expect(asked(change, paid).toSorted()).toEqual([...always, ...fields].toSorted());
   expect(asked(change)).toEqual([]);
