@@ -15,7 +15,7 @@ import { validityOf } from './validity.ts';
   selector: 'app-coupons-mobile-view',
   imports: [CouponPictureComponent, PageheaderComponent, TranslatePipe, WholeDatesPipe],
   template: `
-    <app-pageheader pageName="COUPONS" [pageTitle]="titles" [back]="back" />
+    <app-pageheader isNamedBelow pageName="COUPONS" [pageTitle]="titles" [back]="back" />
     @if (coupon.value(); as coupon) {
       <article class="card">
         <h2>{{ coupon.coupon_name }}</h2>

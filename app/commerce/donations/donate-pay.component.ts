@@ -88,6 +88,7 @@ function detailsOf({ transaction_type, amount, currency, check_bank, check_numbe
       max-width: 760px;
     }
   `,
+  host: { class: 'whole-form' },
 })
 export class DonatePayComponent {
   readonly id = input.required<string>();

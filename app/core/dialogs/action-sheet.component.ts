@@ -5,6 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { SheetEntry } from './action-sheet.ts';
 import { ArrowKeysDirective } from './arrow-keys.directive.ts';
 import { DangerDirective } from './danger.directive.ts';
+import { placeMenu } from './menu-place.ts';
 
 const CANCEL = 'COMMON_BUTTONS.BUTTON_CANCEL';
 
@@ -57,4 +58,8 @@ export class ActionSheetComponent {
   protected readonly dismissal = this.data.entries.some(({ text }) => text === CANCEL)
     ? 'COMMON_BUTTONS.BUTTON_CLOSE'
     : CANCEL;
+
+  constructor() {
+    placeMenu();
+  }
 }

@@ -2,6 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import { MatBottomSheet } from '@angular/material/bottom-sheet';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { Screen } from '../screen.ts';
+import { LastPress } from './menu-place.ts';
 
 export interface SheetEntry {
   /** A key or a finished text. */
@@ -10,11 +12,16 @@ export interface SheetEntry {
   readonly handler: () => unknown;
 }
 
-/** The bottom sheet that lists actions on phones. */
+/** Lists actions: on phones in a sheet at the bottom, elsewhere in a menu at the control that was pressed. */
 @Injectable({ providedIn: 'root' })
 export class ActionSheet {
   readonly #sheet = inject(MatBottomSheet);
   readonly #texts = inject(TranslateService);
+  readonly #screen = inject(Screen);
+
+  constructor() {
+    inject(LastPress);
+  }
 
   /** The title is a finished text: the name of what the entries are about. */
   async present(entries: readonly SheetEntry[], title = ''): Promise<void> {
@@ -23,6 +30,7 @@ export class ActionSheet {
       data: { entries, title },
       // The first entry may be one that deletes: it must not look chosen.
       autoFocus: 'dialog',
+      ...(!this.#screen.phoneWindow() && { backdropClass: 'cdk-overlay-transparent-backdrop' }),
       ariaLabel: title || (this.#texts.instant('COMMON_FIELDS.ACTIONS') as string),
     });
     (await firstValueFrom(opened.afterDismissed()))?.handler();

@@ -5,6 +5,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { filter, firstValueFrom, merge, switchMap, take, takeUntil } from 'rxjs';
 import type { Question } from './confirm-dialog.component.ts';
 import { ENTERED } from './entered.ts';
+import { LastPress } from './menu-place.ts';
 
 /** Confirmations and dialogs, loaded lazily with the first one. */
 @Injectable({ providedIn: 'root' })
@@ -13,6 +14,10 @@ export class Dialogs {
   readonly #injector = inject(Injector);
   /** Those in which something was entered, but for forms, which know it themselves. */
   readonly #entered = new Set<MatDialogRef<unknown>>();
+
+  constructor() {
+    inject(LastPress);
+  }
 
   /** An open dialog holds what would be lost with it. */
   hasInput(): boolean {

@@ -12,6 +12,9 @@ import { AppRouteReuseStrategy } from './route-reuse.ts';
 
 export type QueryParams = Params | '';
 
+/** What a navigation to the page before says of itself. */
+export const GOING_BACK = 'going back';
+
 /** A page's key in URLs and change events: its name in lower case without underscores. */
 export const moduleKey = (pageName: string) => pageName.replaceAll('_', '').toLowerCase();
 
@@ -92,8 +95,8 @@ export class PageNavigation {
     const queryParams = query.length ? (JSON.parse(query.join('?')) as Params) : undefined;
     const scrolled = this.#history.getPreviousScroll();
     const isThere = await (queryParams
-      ? this.#router.navigate([path], { queryParams })
-      : this.#router.navigateByUrl(path));
+      ? this.#router.navigate([path], { queryParams, info: GOING_BACK })
+      : this.#router.navigateByUrl(path, { info: GOING_BACK }));
     if (!isThere) return;
     // The router scrolls to the top at the same event.
     this.#router.events

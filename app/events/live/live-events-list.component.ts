@@ -32,7 +32,7 @@ import { NextEvent } from './next-event.ts';
       padding: 12px 16px;
       background: var(--surface-color);
       border: 1px solid var(--line-color);
-      border-radius: var(--radius);
+      border-radius: var(--surface-radius);
       color: var(--muted-text-color);
       text-align: center;
     }
@@ -50,12 +50,6 @@ import { NextEvent } from './next-event.ts';
       font-variant-numeric: tabular-nums;
       line-height: 1.5;
       text-align: end;
-    }
-    @media (max-width: 767px) {
-      div {
-        border-radius: 0;
-        border-inline: 0;
-      }
     }
   `,
 })

@@ -75,6 +75,7 @@ const candidates = kind(core<InviteCandidate>({ path: 'userprofiles', display: '
     }
   `,
   styleUrls: ['../../framework/views/record-page.scss', './event-page.scss'],
+  host: { class: 'whole-form' },
 })
 export class EventsInviteMembersComponent {
   readonly id = input.required<string>();

@@ -96,11 +96,15 @@ export class AssetDetailsComponent {
   protected readonly iconClassOf = iconClassOf;
   protected readonly settings = computed(() => completeUiSettings(this.#look.storedSettings()));
   protected readonly publishEnabled = computed(() => !!this.#syncFlags.value()?.publishEnabled);
+  /** An animal has no main card to name it. */
+  protected readonly isNamedByTitle = computed(() => {
+    const shown = this.state.fleetData();
+    return !!shown && isAnimal(shown);
+  });
   protected readonly titles = computed(() => {
     const shown = this.state.fleetData();
     if (!shown) return [{ value: this.name().replaceAll('~', ' ') }];
-    // An animal has no main card to name it.
-    return [{ value: isAnimal(shown) ? this.nameOf(shown) : shown.properties.facilityTypeDisplayName }];
+    return [{ value: this.isNamedByTitle() ? this.nameOf(shown) : shown.properties.facilityTypeDisplayName }];
   });
   protected readonly blocks = computed(() =>
     this.state

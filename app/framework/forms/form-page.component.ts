@@ -27,6 +27,7 @@ import { RecordForm, type WantedForm } from './record-form.ts';
   imports: [FormComponent, PageheaderComponent, RecordHistoryComponent, RecordUnreadComponent, TranslatePipe],
   templateUrl: './form-page.component.html',
   styleUrl: '../views/record-page.scss',
+  host: { class: 'whole-form' },
 })
 export class FormPageComponent {
   readonly kind = input.required<Kind<StoredRecord>>();

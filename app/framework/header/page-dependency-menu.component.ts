@@ -22,6 +22,7 @@ import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { Screen } from '../../core/screen.ts';
 import { SharedService } from '../../core/shared-service.ts';
+import { PagesBelowTitle } from './pages-below-title.ts';
 import { PublishedPages } from './published-pages.ts';
 
 type Id = string | number;
@@ -93,6 +94,13 @@ export class PageDependencyMenuComponent {
 
   constructor() {
     effect(() => this.dependencySubMenusList.emit(this.entries()));
+    const below = inject(PagesBelowTitle).entries;
+    effect((onCleanup) => {
+      const entries = this.#entriesBelow();
+      if (this.hideHtmlDisplay()) return;
+      below.set(entries);
+      onCleanup(() => below.update((shown) => (shown === entries ? [] : shown)));
+    });
     effect(() => {
       const choice = this.dependencyClickedItem();
       if (choice) untracked(() => void this.onActionClicked(choice.entry, choice.recordId));

@@ -43,6 +43,8 @@ export class PageheaderComponent {
   readonly selectedSubMenuId = input<string | number>('');
   readonly showPageHeaderItems = input(false, { transform: booleanAttribute });
   readonly showDependencySubMenu = input(false, { transform: booleanAttribute });
+  /** The page shows the record's name itself, larger than this line. */
+  readonly isNamedBelow = input(false, { transform: booleanAttribute });
   readonly defaultView = input('');
   readonly isFabDisplay = input(false, { transform: booleanAttribute });
   readonly pageActionsList = input<readonly PageActionItem[]>([]);

@@ -66,18 +66,28 @@ export class ListRows {
       const text = shown[field] ? '' : await this.#ownWords(record, field, columns, context);
       if (text) shown[field] = { text };
     }
-    for (const field of canView ? links : []) {
+    const linked = async (field: string): Promise<ShownCell> => {
       const { text } = this.#cells.of(row, { field, type: cellTypeOf(field, context.kind.core) });
       const route = await runInInjectionContext(this.#injector, () => linkTo(record, context));
-      const markup = linkCell(text, `${field}${row._id}`, route, context.menuQuery);
-      if (text) shown[field] = { text, markup };
+      return text ? { text, markup: linkCell(text, `${field}${row._id}`, route, context.menuQuery) } : { text };
+    };
+    const { own } = list!;
+    const isOwn = own && (await runInInjectionContext(this.#injector, () => own.when(record)));
+    if (isOwn) {
+      const named = this.#cells.of(row, { field: own.name });
+      const telling = (lines ?? [])
+        .flat()
+        .find((path) => path !== own.name && columns.some(({ field }) => field === path));
+      const leads = canView && telling && links.some((field) => field === own.name);
+      row.own = { name: own.name, shown: { [own.name]: named, ...(leads && { [telling]: await linked(telling) }) } };
+    }
+    for (const field of canView ? links : []) {
+      const cell = await linked(field);
+      if (cell.text) shown[field] = cell;
     }
     if (isOutOfUse(row)) row.badge = { text: this.#texts.instant('LISTS.INACTIVE') as string, tone: 'over' };
     const { mobile_display_data: laidOut = [], mobile_lines_above: above = laidOut.length ? 0 : Infinity } = row;
-    const { own } = list!;
-    const isOwn = own && (await runInInjectionContext(this.#injector, () => own.when(record)));
     const ownLines = above ? this.#lines(row, columns, context, isOwn ? own.name : '') : [];
-    row.isOwn = !!isOwn;
     if (picture) {
       row.imageDisplay = picture(record) || null;
       row.imageName = shown['imageName']?.text ?? String(valueAt(record, context.kind.core.display) ?? '');

@@ -5,6 +5,7 @@ import type { SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
 import { ArrowKeysDirective } from '../../core/dialogs/arrow-keys.directive.ts';
 import { DangerDirective } from '../../core/dialogs/danger.directive.ts';
+import { placeMenu } from '../../core/dialogs/menu-place.ts';
 import type { ListRow } from './list-row.ts';
 import type { RowControl } from './row-control.ts';
 import { SwitchMarkComponent } from './switch-mark.component.ts';
@@ -70,6 +71,10 @@ export interface MenuChoice {
 export class ActionsMenuComponent {
   protected readonly menu = inject<ActionsMenu>(MAT_DIALOG_DATA);
   readonly #dialog = inject<MatDialogRef<unknown, MenuChoice>>(MatDialogRef);
+
+  constructor() {
+    placeMenu();
+  }
 
   protected choose(choice: MenuChoice): void {
     this.#dialog.close(choice);

@@ -405,7 +405,7 @@ export class DatatableComponent {
     else void this.openActions(row);
   }
 
-  /** Everything that can be done with the row, in a dialog. */
+  /** Everything that can be done with the row, in a menu at its button. */
   async openActions(row: ListRow): Promise<void> {
     const { ActionsMenuComponent } = await import('./actions-menu.component.ts');
     const controls = this.#drawing.controlsOf(row, this.actions() ?? {});
@@ -416,7 +416,8 @@ export class DatatableComponent {
     const data: ActionsMenu = { row, controls, entries };
     const choice = await this.#dialogs.open<MenuChoice>(ActionsMenuComponent, {
       data,
-      width: '320px',
+      width: '280px',
+      backdropClass: 'cdk-overlay-transparent-backdrop',
       autoFocus: '.entry',
     });
     if (choice?.action) this.press(choice.action, row);

@@ -15,6 +15,14 @@ export interface ShownCell {
   readonly tone?: Tone;
 }
 
+/** What a row shows of one's own record where all rows are one's own. */
+export interface OwnRow {
+  /** The path of the person's name, which says nothing there. */
+  readonly name: string;
+  /** By the column's field. The cell that tells the records apart leads to them in place of that name. */
+  readonly shown: Readonly<Record<string, ShownCell>>;
+}
+
 /** A record in a list, with what pages add to it for display. */
 export interface ListRow extends PhoneRow {
   _id: number;
@@ -23,8 +31,8 @@ export interface ListRow extends PhoneRow {
   /** What is shown in place of the record's values, by the column's field. */
   shown?: Readonly<Record<string, ShownCell>>;
   is_enabled?: boolean;
-  /** About the reader, whose name and face say nothing where all rows are. */
-  isOwn?: boolean;
+  /** About the reader. */
+  own?: OwnRow;
   /** How the record stands, beside its phone lines. */
   badge?: ShownCell;
   /** The position of the row's switch, which moves before the server has answered. */

@@ -46,7 +46,7 @@ export class PhoneListComponent {
   readonly ended = output<void>();
   readonly refreshed = output<void>();
 
-  protected readonly areOwn = computed(() => this.rows().every(({ isOwn }) => isOwn));
+  protected readonly areOwn = computed(() => this.rows().every(({ own }) => own));
   protected readonly skeleton = Array.from({ length: SKELETON_ROWS }, (_, row) => row);
   protected readonly canJoin = (row: ListRow) => row.listedAs === 'Callrecords' && row.status_lookup_name === 'ACTIVE';
 }

@@ -24,9 +24,13 @@ export class RowDrawing {
     rights: RowActionRights,
   ): DrawnRow[] {
     const controlsOf = this.#controls(rights);
+    const areOwn = rows.every(({ own }) => own);
     return rows.map((row) => ({
       row,
-      cells: columns.map((column) => this.#cell(row, column)),
+      cells: columns.map((column) => {
+        const own = areOwn && row.own!.shown[column.field];
+        return own ? { column, ...own } : this.#cell(row, column);
+      }),
       details: details.map((column) => this.#cell(row, column)),
       controls: controlsOf(row),
     }));

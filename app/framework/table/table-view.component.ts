@@ -33,6 +33,7 @@ export interface PressedAction {
 
 const ACTIONS = 'COMMON_FIELDS.ACTIONS';
 const SKELETON_ROWS = 8;
+const BELONGING = /^(enterprise|business_entity)/;
 /** The first screenful of rows renders first, the rest right after. */
 const FIRST_ROWS = 20;
 
@@ -99,6 +100,8 @@ export class TableViewComponent {
     return this.columns().map((column) => ({
       column,
       width: widthOf(column),
+      // The sort arrow goes in front, so that the title ends where the values do.
+      endsWithValues: !!column.class?.includes('text-end'),
       canSort: column.headersort !== 'disableth' && !!(column.sortfield || column.field),
       order: sort && sort.field === (column.sortfield || column.field) ? sort.order : 0,
     }));
@@ -111,13 +114,21 @@ export class TableViewComponent {
   });
   /** The column that names what is pictured, if only by a person's first name. Translated names can differ. */
   protected readonly pictured = computed(() => {
-    const rows = this.rows().filter(({ row }) => row.imageName && !row.isOwn);
+    const rows = this.rows().filter(({ row }) => row.imageName && !row.own);
     const naming = (names: (text: string, name: string) => boolean) =>
       this.columns().find(
         (_column, at) =>
           rows.filter(({ row, cells }) => names(cells[at]!.text, row.imageName!)).length * 2 > rows.length,
       );
     return naming((text, name) => text === name) ?? naming((text, name) => name.split(/[\s,]+/).includes(text));
+  });
+  /** The columns of where a record belongs, and to whom, which tell no rows apart when they say the same in each. */
+  protected readonly same = computed(() => {
+    const rows = this.rows();
+    const isSame = ({ field }: ColumnDefinition, at: number) =>
+      (BELONGING.test(field) || rows.every(({ row }) => row.own?.name === field)) &&
+      rows.every(({ cells }) => cells[at]!.text === rows[0]!.cells[at]!.text && !cells[at]!.markup);
+    return new Set(rows.length ? this.columns().filter(isSame) : []);
   });
   protected readonly allTicked = computed(() => this.rows().length > 0 && this.rows().every(({ row }) => row.checked));
 

@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { booleanAttribute, Component, inject, input } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import type { Params } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -23,6 +23,7 @@ import type { ListRow } from '../table/list-row.ts';
       [selectedMenuId]="menuQuery()['selectedMenuId']"
       [selectedSubMenuId]="menuQuery()['selectedSubMenuId']"
       [showDependencySubMenu]="true"
+      [isNamedBelow]="isNamedBelow()"
       [class.unread]="!record()"
       [isEditActionEnable]="!!edit()"
       (editClicked)="actions.perform(edit()!, record()!)"
@@ -75,6 +76,7 @@ export class RecordHeaderComponent {
   readonly record = input<StoredRecord>();
   readonly edit = input<Offer>();
   readonly hasSheet = input(true);
+  readonly isNamedBelow = input(false, { transform: booleanAttribute });
   /** How the record looks in its list. */
   readonly face = input<ListRow>();
 

@@ -16,9 +16,9 @@ import { Component } from '@angular/core';
       max-width: 420px;
       margin: 32px auto;
       padding: 32px 24px;
-      border-radius: var(--radius);
+      border-radius: var(--surface-radius);
       background: var(--surface-color);
-      box-shadow: var(--shadow);
+      border: 1px solid var(--line-color);
       text-align: center;
     }
     h1 {

@@ -40,7 +40,7 @@ const SHOW_MS = 1000;
       grid-template: minmax(0, 1fr) / clamp(280px, 32%, 380px) minmax(0, 1fr);
       overflow: hidden;
       border: 1px solid var(--line-color);
-      border-radius: var(--radius);
+      border-radius: var(--surface-radius);
       background: var(--surface-color);
     }
     .total {

@@ -32,9 +32,9 @@ import { PageheaderComponent } from '../../framework/header/page-header.componen
     .sheet {
       margin: var(--gap);
       padding: 24px;
-      border-radius: var(--radius);
+      border-radius: var(--surface-radius);
       background: var(--surface-color);
-      box-shadow: var(--shadow);
+      border: 1px solid var(--line-color);
     }
     dl {
       display: grid;
@@ -52,6 +52,7 @@ import { PageheaderComponent } from '../../framework/header/page-header.componen
       overflow-wrap: anywhere;
     }
   `,
+  host: { class: 'whole-form' },
 })
 export class OwnAccountComponent {
   readonly page = input.required<PageKind>();

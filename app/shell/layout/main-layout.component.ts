@@ -25,6 +25,7 @@ import { SidebarMenuWebComponent } from '../menus/sidebar-menu-web.component.ts'
 import { SubMenuComponent } from '../menus/sub-menu.component.ts';
 import { ChatBotComponent } from './chat-bot.component.ts';
 import { NotificationToastComponent } from './notification-toast.component.ts';
+import { PageMotion } from './page-motion.ts';
 import { ScrollVanish } from './scroll-vanish.ts';
 
 /** A viewport that shrinks by more than this has the keyboard open, not a browser bar. */
@@ -46,7 +47,7 @@ const KEYBOARD_HEIGHT = 150;
     SubMenuComponent,
     TranslatePipe,
   ],
-  providers: [EnterpriseSwitch, HeaderCounts, HeaderState, MenuState, ScrollVanish, SignedInPerson],
+  providers: [EnterpriseSwitch, HeaderCounts, HeaderState, MenuState, PageMotion, ScrollVanish, SignedInPerson],
   templateUrl: './main-layout.component.html',
   styleUrl: './main-layout.component.scss',
   host: {
@@ -61,6 +62,7 @@ export class MainLayoutComponent {
   protected readonly state = inject(MenuState);
   protected readonly events = inject(EventBusService);
   protected readonly vanish = inject(ScrollVanish);
+  protected readonly motion = inject(PageMotion);
   protected readonly mobileWindow = inject(Screen).phoneFrame;
   protected readonly isChatbotEnabled = inject(CHAT_BOT) !== undefined;
   readonly #look = inject(EnterpriseLook);
@@ -78,13 +80,7 @@ export class MainLayoutComponent {
     () => this.mobileWindow() && stepsOf(this.state.address())[2] === 'chatdetails',
   );
 
-  /** With a sidebar, the sub-menu bar shows only for menus with record-level pages, which the sidebar lacks. */
-  protected readonly barMenu = computed(() => {
-    const menu = this.state.barMenu();
-    const hasRecordPages =
-      menu && this.state.bar(menu).some((entry) => entry.parent_submenu_id || entry.dropdown_menu.length);
-    return this.isSidebarMenuEnabled() && !hasRecordPages ? undefined : menu;
-  });
+  protected readonly hasSidebar = computed(() => this.isSidebarMenuEnabled() && !this.isSideMenuHidden());
 
   constructor() {
     // Left behind by a window that was closed on a page without the sidebar.

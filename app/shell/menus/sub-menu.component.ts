@@ -10,6 +10,7 @@ import {
   output,
 } from '@angular/core';
 import { Router } from '@angular/router';
+import { NgTemplateOutlet } from '@angular/common';
 import { TranslatePipe } from '@ngx-translate/core';
 import { externalUrl } from '../../../domain/admin/config/menu-rules.ts';
 import type { DropdownMenuItem, MenuItem, SubmenuItem } from '../../../domain/admin/config/menu.ts';
@@ -29,6 +30,7 @@ import { EventBusService } from '../../core/event-bus.ts';
 import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
 import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
+import { PagesBelowTitle } from '../../framework/header/pages-below-title.ts';
 import { HeaderState } from '../header/header-state.ts';
 import { MenuState } from './menu-state.ts';
 import { SignOut } from './sign-out.ts';
@@ -41,10 +43,10 @@ const { MY_PROFILE, SUBSCRIBE_ENTERPRISES, CHANGE_API_END_POINT } = profileMenuP
 /** The entries of the chosen menu, and under the selected one its pages about the open record. */
 @Component({
   selector: 'app-sub-menu',
-  imports: [TranslatePipe],
+  imports: [NgTemplateOutlet, TranslatePipe],
   templateUrl: './sub-menu.component.html',
   styleUrl: './sub-menu.component.scss',
-  host: { '[class.phone]': 'phone()' },
+  host: { '[class.phone]': 'phone()', '[hidden]': 'isEmpty()' },
 })
 export class SubMenuComponent {
   readonly #state = inject(MenuState);
@@ -54,21 +56,31 @@ export class SubMenuComponent {
   readonly #header = inject(HeaderState);
   readonly #signOut = inject(SignOut);
   readonly #router = inject(Router);
+  readonly #below = inject(PagesBelowTitle).entries;
 
   readonly menu = input.required<MenuItem>();
   readonly phone = input(false);
+  /** An open sidebar has the menu's entries: only pages of the open record are left that nothing else leads to. */
+  readonly besideSidebar = input(false);
   readonly submenuclick = output<string>();
   readonly hideSubMenu = output<void>();
 
   readonly #chosen = computed(() => this.#state.inSidebar()?.entry);
-  protected readonly subMenuItems = computed(() => {
+  readonly #entries = computed(() => {
     const chosen = this.#chosen();
     const listed = this.#state.bar(this.menu()).filter((entry) => isListedBeside(entry, chosen));
     return recordEntries(listed, chosen, this.#state.address());
   });
+  protected readonly subMenuItems = computed(() => {
+    if (!this.besideSidebar()) return this.#entries();
+    const below = this.#below().map(({ submenu_id }) => submenu_id);
+    return this.#entries().filter(
+      ({ parent_submenu_id, submenu_id, class: state }) => parent_submenu_id && !state && !below.includes(submenu_id),
+    );
+  });
   protected readonly selected = computed(() => {
     const chosen = this.#chosen();
-    return this.subMenuItems().find(
+    return this.#entries().find(
       (entry) =>
         entry.submenu_page.page_id === chosen?.submenu_page.page_id &&
         entry.submenu_display_name === chosen.submenu_display_name,
@@ -78,6 +90,12 @@ export class SubMenuComponent {
     recordItems(this.selected()?.dropdown_menu ?? [], this.#state.address()),
   );
   protected readonly active = computed(() => openItem(this.dropDownSubMenu(), this.#state.address()));
+  protected readonly selectedPages = computed(() =>
+    this.dropDownSubMenu().filter((item) => !this.besideSidebar() || !item.class),
+  );
+  protected readonly isEmpty = computed(
+    () => this.besideSidebar() && !this.subMenuItems().length && !this.selectedPages().length,
+  );
 
   constructor() {
     const listeners = [

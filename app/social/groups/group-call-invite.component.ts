@@ -31,6 +31,7 @@ import { PersonActions } from './people/person-actions.ts';
   ],
   templateUrl: './group-call-invite.component.html',
   styleUrls: ['../../framework/views/record-page.scss', './member-choice.scss'],
+  host: { class: 'whole-form' },
 })
 export class GroupMembersComponent {
   readonly id = input.required<string>();

@@ -35,6 +35,7 @@ const SOURCE = 'GroupsInviteMembersComponent';
   ],
   templateUrl: './invite-members.component.html',
   styleUrls: ['../../framework/views/record-page.scss', './member-choice.scss'],
+  host: { class: 'whole-form' },
 })
 export class GroupsInviteMembersComponent {
   readonly id = input.required<string>();

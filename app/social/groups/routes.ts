@@ -29,6 +29,7 @@ export default [
   },
   {
     path: 'people/list',
+    data: { keep: true },
     canActivate: [needsRight('PEOPLE', 'VIEW')],
     loadComponent: () => import('./people/people-list.component.ts').then((file) => file.PeopleListComponent),
   },

@@ -31,7 +31,7 @@ import { AvatarComponent } from '../../framework/table/avatar.component.ts';
       display: grid;
       overflow: hidden;
       border: 1px solid var(--line-color);
-      border-radius: var(--radius);
+      border-radius: var(--surface-radius);
       background: var(--surface-color);
     }
     .cover {
@@ -76,12 +76,6 @@ import { AvatarComponent } from '../../framework/table/avatar.component.ts';
         flex-wrap: wrap;
         gap: 16px 40px;
         align-items: center;
-      }
-    }
-    @media (max-width: 767px) {
-      :host {
-        border-inline: 0;
-        border-radius: 0;
       }
     }
   `,

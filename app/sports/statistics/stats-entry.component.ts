@@ -37,6 +37,7 @@ const cardOf = ({ member }: SheetRow) => member.star_profile_id as StarCard;
   templateUrl: './stats-entry.component.html',
   styleUrls: ['../../framework/views/record-page.scss', './statistics.scss'],
   styles: ':host { max-width: none; }',
+  host: { class: 'whole-form' },
 })
 export class StatsEntryComponent {
   readonly #navigation = inject(PageNavigation);

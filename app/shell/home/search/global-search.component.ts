@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { map } from 'rxjs';
+import type { PageKind } from '../../../../domain/constants/pages.ts';
 import type { ListReply } from '../../../../domain/records/list-reply.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../../domain/records/references.ts';
@@ -14,6 +15,9 @@ import { queryText } from '../../../core/rest/query-text.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
 
 const MOST = 5;
+/** What most people look for stands before everything else. */
+const FIRST: readonly PageKind[] = ['PEOPLE', 'GROUP', 'EVENTS'];
+const isFirst = ({ page }: SearchSource) => FIRST.includes(page);
 
 /** Searches the records of all pages that offer it and that the person may view. */
 @Component({
@@ -34,29 +38,25 @@ const MOST = 5;
     @if (found.isLoading()) {
       <p aria-busy="true">{{ 'COMMON_VALIDATION_MESSAGES.VALID_LOADING_PLEASE_WAIT' | translate }}</p>
     }
-    @for (group of found.hasValue() ? found.value() : []; track group.title) {
-      <section>
-        <h2>{{ group.title }}</h2>
-        <ul>
-          @for (entry of group.entries; track entry.id) {
-            <li>
-              @if (entry.address) {
-                <a [routerLink]="entry.address">{{ entry.name }}</a>
-              } @else {
-                {{ entry.name }}
-              }
-            </li>
-          }
-        </ul>
-      </section>
-    } @empty {
-      @if (found.error()) {
-        <p role="alert">{{ 'COMMON_VALIDATION_MESSAGES.VALID_INTERNET_CONNECTION_FAILED' | translate }}</p>
-      } @else if (!found.isLoading()) {
-        <p role="status">
-          {{ (text() ? 'COMMON_VALIDATION_MESSAGES.VALID_NO_RESULTS_FOUND' : 'HOME.SEARCH_HINT') | translate }}
-        </p>
-      }
+    @if (found.hasValue() && found.value().length) {
+      <ul>
+        @for (entry of found.value(); track entry.kind + entry.id) {
+          <li>
+            @if (entry.address) {
+              <a [routerLink]="entry.address">{{ entry.name }}</a>
+            } @else {
+              <span>{{ entry.name }}</span>
+            }
+            <small>{{ entry.kind }}</small>
+          </li>
+        }
+      </ul>
+    } @else if (found.error()) {
+      <p role="alert">{{ 'COMMON_VALIDATION_MESSAGES.VALID_INTERNET_CONNECTION_FAILED' | translate }}</p>
+    } @else if (!found.isLoading()) {
+      <p role="status">
+        {{ (text() ? 'COMMON_VALIDATION_MESSAGES.VALID_NO_RESULTS_FOUND' : 'HOME.SEARCH_HINT') | translate }}
+      </p>
     }
   `,
   styles: `
@@ -80,29 +80,33 @@ const MOST = 5;
     h1 {
       font-size: 1.125rem;
     }
-    h2 {
-      font-size: 1rem;
-    }
-    section {
-      display: grid;
-      gap: 8px;
-      padding: 16px;
-      border: 1px solid var(--line-color);
-      border-radius: 12px;
-      background: var(--surface-color);
-    }
     ul {
       margin: 0;
-      padding: 0;
+      padding: 4px 16px;
+      border: 1px solid var(--line-color);
+      border-radius: var(--surface-radius);
+      background: var(--surface-color);
       list-style: none;
     }
     li {
       position: relative;
-      padding: 11px 0;
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: 16px;
+      min-height: var(--touch);
+      padding: 6px 0;
       overflow-wrap: anywhere;
     }
     li + li {
       border-top: 1px solid var(--line-color);
+    }
+    small {
+      flex: none;
+      max-width: 40%;
+      color: var(--muted-text-color);
+      font-size: 0.8125rem;
+      text-align: end;
     }
     a {
       display: -webkit-box;
@@ -145,12 +149,10 @@ export class GlobalSearchComponent {
     params: () => this.text(),
     loader: async ({ params: text }) => {
       const sources = text ? await this.#rest.read<SearchSource[]>('api/v1/searchsources') : [];
-      const groups = await Promise.all(
-        sources
-          .filter(({ page }) => this.#rights.can(page, 'VIEW'))
-          .map(async (source) => ({ title: this.#nameOf(source), entries: await this.#find(source, text) })),
-      );
-      return groups.filter(({ entries }) => entries.length);
+      const open = sources.filter(({ page }) => this.#rights.can(page, 'VIEW'));
+      const first = open.filter(isFirst).toSorted((a, b) => FIRST.indexOf(a.page) - FIRST.indexOf(b.page));
+      const sorted = [...first, ...open.filter((source) => !isFirst(source))];
+      return (await Promise.all(sorted.map((source) => this.#find(source, text)))).flat();
     },
   });
 
@@ -176,7 +178,8 @@ export class GlobalSearchComponent {
   }
 
   /** A source that fails does not hide the results of the others. */
-  async #find({ path, display, view }: SearchSource, text: string) {
+  async #find(source: SearchSource, text: string) {
+    const { path, display, view } = source;
     try {
       const query = queryText([
         ['type', 'list'],
@@ -188,6 +191,7 @@ export class GlobalSearchComponent {
       const { rows } = await this.#rest.read<ListReply<StoredRecord>>(`api/v1/${path}?${query}`, { fresh: true });
       return rows.map((row) => ({
         id: row._id,
+        kind: this.#nameOf(source),
         name: [display]
           .flat()
           .map((path) => valueAt(row, path))

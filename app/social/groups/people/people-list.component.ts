@@ -4,6 +4,7 @@ import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PeopleReply, PersonRow } from '../../../../domain/social/groups/person-row.ts';
 import { LoggerService } from '../../../core/logger.ts';
+import type { KeptPage } from '../../../core/navigation/route-reuse.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
 import { SearchbarComponent } from '../../../framework/header/searchbar.component.ts';
 import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
@@ -33,7 +34,7 @@ const LINE_HEIGHT = 44;
   templateUrl: './people-list.component.html',
   styleUrls: ['./person-lines.scss', './people-list.component.scss'],
 })
-export class PeopleListComponent {
+export class PeopleListComponent implements KeptPage {
   /** The group filter. It stands in the address, so that it outlasts a reload and a visit to a profile. */
   readonly groupId = input<string>();
   readonly #people = inject(PeopleListService);
@@ -57,6 +58,10 @@ export class PeopleListComponent {
       this.groupId();
       untracked(() => void this.pages.restart());
     });
+  }
+
+  entered(): void {
+    void this.pages.refresh();
   }
 
   protected openSheet(person: PersonRow): void {

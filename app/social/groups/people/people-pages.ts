@@ -2,6 +2,9 @@ import { computed, signal } from '@angular/core';
 import type { PeopleReply, PersonRow } from '../../../../domain/social/groups/person-row.ts';
 import type { NoticeReason } from '../../../framework/table/list-notice.component.ts';
 
+/** More would be too many requests for coming back. */
+const MOST_PAGES = 5;
+
 /** People that arrive page by page as a list is scrolled. */
 export class PeoplePages {
   readonly userListObj = signal<readonly PersonRow[]>([]);
@@ -35,6 +38,19 @@ export class PeoplePages {
     this.userListObj.set([]);
     this.#pageNumber.set(0);
     return this.doInfinite();
+  }
+
+  /** Reads what is shown again, without moving it. Whoever has read on for long keeps it as it is. */
+  async refresh(): Promise<void> {
+    const count = this.#pageNumber();
+    if (!count || this.isLoading() || count > MOST_PAGES) return;
+    const reading = ++this.#reading;
+    const numbers = Array.from({ length: count }, (_, before) => before + 1);
+    const replies = await Promise.all(numbers.map((page) => this.#read(page, this.searchValue()))).catch(this.#failed);
+    if (!replies || reading !== this.#reading) return;
+    const rows = replies.flatMap(({ result }) => result.result.rows);
+    this.userListObj.set([...new Map(rows.map((row) => [row.user_id, row])).values()]);
+    this.#totalpages.set(replies.at(-1)!.result.pageCount);
   }
 
   /** Also tries a failed page again. */

@@ -71,6 +71,7 @@ const MOST_MEMBERS = 500;
   providers: [PostAttachment],
   templateUrl: './post-form.component.html',
   styleUrl: './post-form.component.scss',
+  host: { class: 'whole-form' },
 })
 export class PostFormComponent implements OnInit {
   readonly #posts = inject(PostService);

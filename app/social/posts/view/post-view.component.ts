@@ -81,7 +81,7 @@ const SECTIONS = ['comments', 'likes', 'shares'];
     mat-tab-group {
       margin-top: 12px;
       border: 1px solid var(--line-color);
-      border-radius: var(--radius);
+      border-radius: var(--surface-radius);
       background: var(--surface-color);
     }
     :host ::ng-deep .mat-mdc-tab {

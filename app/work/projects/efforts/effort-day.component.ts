@@ -88,6 +88,7 @@ const COLUMNS: readonly GridColumn<Row>[] = [
   ],
   templateUrl: './effort-day.component.html',
   styleUrls: ['../../../framework/views/record-page.scss', './effort-day.component.scss'],
+  host: { class: 'whole-form' },
 })
 export class EffortDayComponent {
   readonly kind = input.required<Kind<EffortLog>>();
