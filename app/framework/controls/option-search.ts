@@ -3,6 +3,7 @@ import {
   computed,
   Directive,
   effect,
+  ElementRef,
   inject,
   Injector,
   input,
@@ -23,6 +24,7 @@ const PATIENCE_MS = 3000;
 @Directive({ host: { '(keydown.alt.arrowdown)': '$event.preventDefault()' } })
 export abstract class OptionSearch<O extends Option, T> extends FieldControl<T> {
   readonly #injector = inject(Injector);
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly options = input<readonly O[]>([]);
   /** What an empty list says while it isn't known whether there are options. */
   readonly note = input('');
@@ -71,9 +73,12 @@ export abstract class OptionSearch<O extends Option, T> extends FieldControl<T> 
     return this.#found();
   }
 
+  /** Lists more options as it is scrolled, and tells its height to pages that keep something in sight below it. */
   protected growWith(choices: MatAutocomplete): void {
     const listen = () => {
       const list = choices.panel?.nativeElement as HTMLElement | undefined;
+      if (list)
+        new ResizeObserver(() => this.#host.style.setProperty('--list-height', `${list.offsetHeight}px`)).observe(list);
       list?.addEventListener('scroll', () => {
         const left = list.scrollHeight - list.scrollTop - list.clientHeight;
         if (left < list.clientHeight && this.#most() < this.#found().length) this.#most.update((most) => most + STEP);

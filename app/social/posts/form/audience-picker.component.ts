@@ -63,6 +63,10 @@ export const audienceOf = (groups: readonly GroupOption[]): AudienceEntry[] =>
       gap: 12px;
       min-height: 48px;
     }
+    /* An open list never covers the button that publishes. */
+    :is(app-dropdown-multiselect-v2, app-dropdown-search):has([aria-expanded='true']) {
+      margin-bottom: calc(var(--list-height, 0px) + 8px);
+    }
   `,
   host: { '[class.awaited]': 'isMultiSelectEnabled() === undefined' },
 })

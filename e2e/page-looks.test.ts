@@ -1,0 +1,55 @@
+import type { Locator } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { startApp } from './app.ts';
+
+const app = await startApp();
+const boxOf = async (element: Locator) => (await element.boundingBox())!;
+
+test("beside a sidebar, one's own records open by what tells them apart, and a row's menu stands at its button", async () => {
+  const own = await app.openAs('harbour.employee', 'desktop', 'workresourcetransactions/workeffortlogs/list');
+  const row = own.page.locator('app-table-view tbody tr').first();
+  await row.getByRole('link', { name: /^\d\d-\w{3}-\d{4}$/ }).waitFor();
+  expect(await row.getByRole('link').count()).toBe(1);
+  // The sidebar has these links.
+  expect(await own.page.locator('app-sub-menu').getByRole('link').count()).toBe(0);
+  await row.getByRole('link').click();
+  await own.page.waitForURL('**/view**');
+
+  const { page, errors } = await app.openAs('harbour.admin', 'desktop', 'workprojects/workprojects');
+  const button = page.locator('app-table-view tbody tr').nth(1).getByRole('button', { name: 'Actions', exact: true });
+  await button.click();
+  const menu = page.getByRole('dialog');
+  await menu.getByRole('button', { name: 'Project tasks' }).waitFor();
+  const [from, to] = [await boxOf(button), await boxOf(menu)];
+  expect(Math.abs(to.x + to.width - from.x - from.width)).toBeLessThan(12);
+  expect(Math.abs(to.y - from.y - from.height)).toBeLessThan(12);
+  await menu.getByRole('button', { name: 'View', exact: true }).click();
+  // The record's pages stand below its title, and nowhere else.
+  await page.locator('app-pageheader').getByRole('link', { name: 'Project tasks' }).waitFor();
+  expect(await page.getByRole('link', { name: 'Project tasks' }).count()).toBe(1);
+  expect([...own.errors, ...errors]).toEqual([]);
+});
+
+test('on a phone a form takes the place of the tabs, its choices cover no button, and people keep their place', async () => {
+  const { page, errors } = await app.openAs('ridge.member', 'phone', 'people/list');
+  const tabs = page.locator('app-footer nav');
+  await tabs.waitFor();
+  const person = page.getByRole('link', { name: 'Isla Murray' });
+  await person.scrollIntoViewIfNeeded();
+  const place = await page.evaluate(() => scrollY);
+  expect(place).toBeGreaterThan(0);
+  await person.click();
+  await page.getByRole('heading', { name: 'Isla Murray' }).waitFor();
+  await page.goBack();
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(place);
+
+  await page.goto(new URL('posts/create', app.server.address).href);
+  await page.locator('app-audience-picker').getByRole('combobox').last().click();
+  const option = page.getByRole('option').last();
+  await option.waitFor();
+  expect(await tabs.isVisible()).toBe(false);
+  const publish = page.getByRole('button', { name: 'Publish' });
+  const isClear = async () => (await boxOf(publish)).y >= (await boxOf(option)).y + (await boxOf(option)).height;
+  await expect.poll(isClear).toBe(true);
+  expect(errors).toEqual([]);
+});
