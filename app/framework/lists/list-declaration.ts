@@ -78,7 +78,10 @@ export interface ListDeclaration<T> {
   readonly cells?: Readonly<Record<string, (record: T, context: PageContext<T>) => MaybeLater<string | ShownCell>>>;
   /** A phone row's lines, each a path or several; the name and the next four columns when not given. */
   readonly lines?: readonly (FieldPath<T> | readonly FieldPath<T>[])[];
-  /** Phone rows of one's own records leave out this name, which is the same in each. */
+  /**
+   * Where all rows are one's own, this name says nothing: phone rows leave it out, and in tables the next of the `lines`
+   * leads to the record in its place.
+   */
   readonly own?: { readonly name: FieldPath<T>; readonly when: (record: T) => boolean | Promise<boolean> };
   /** Rows a page, in place of the person's preference. */
   readonly pageSize?: number;

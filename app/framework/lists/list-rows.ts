@@ -78,8 +78,10 @@ export class ListRows {
       const telling = (lines ?? [])
         .flat()
         .find((path) => path !== own.name && columns.some(({ field }) => field === path));
-      const leads = canView && telling && links.some((field) => field === own.name);
-      row.own = { name: own.name, shown: { [own.name]: named, ...(leads && { [telling]: await linked(telling) }) } };
+      row.own = {
+        name: own.name,
+        shown: { [own.name]: named, ...(canView && telling && { [telling]: await linked(telling) }) },
+      };
     }
     for (const field of canView ? links : []) {
       const cell = await linked(field);

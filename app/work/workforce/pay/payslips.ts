@@ -60,6 +60,10 @@ export const payslips = kind(payslip, {
       business_entity: ({ business_entity, business_entity_name: { lookup_id } }) =>
         inject(LookupNames).lookupLanguageTranslations(lookup_id) || business_entity,
     },
+    own: {
+      name: 'resource',
+      when: ({ user_profile_id }) => String(user_profile_id) === stored(storageKeysEnum.LOG_IN_USER_ID),
+    },
     lines: ['payslip_name', ['start_date', 'end_date'], 'net_pay'],
     empty: 'WORK_PAYSLIPS.EMPTY',
     filters: {
