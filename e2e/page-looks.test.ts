@@ -17,10 +17,12 @@ test("beside a sidebar, one's own records open by what tells them apart, and a r
 
   const { page, errors } = await app.openAs('harbour.admin', 'desktop', 'workprojects/workprojects');
   const button = page.locator('app-table-view tbody tr').nth(1).getByRole('button', { name: 'Actions', exact: true });
+  // A page below a dialog has no roles.
+  const from = await boxOf(button);
   await button.click();
   const menu = page.getByRole('dialog');
   await menu.getByRole('button', { name: 'Project tasks' }).waitFor();
-  const [from, to] = [await boxOf(button), await boxOf(menu)];
+  const to = await boxOf(menu);
   expect(Math.abs(to.x + to.width - from.x - from.width)).toBeLessThan(12);
   expect(Math.abs(to.y - from.y - from.height)).toBeLessThan(12);
   await menu.getByRole('button', { name: 'View', exact: true }).click();

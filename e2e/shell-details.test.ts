@@ -85,7 +85,7 @@ test('the top menu opens pages, and leads back to the demo enterprises at any wi
   await page.getByRole('searchbox').and(page.locator(':focus')).waitFor();
   await page.keyboard.type('a');
   await page.keyboard.press('Enter');
-  await page.getByRole('heading', { name: 'Events' }).waitFor();
+  await page.locator('app-global-search li').getByText('Events', { exact: true }).first().waitFor();
   const back = page.getByRole('button', { name: 'Back to demo enterprises' });
   await back.or(bar.getByRole('button', { name: 'More' })).waitFor();
   if (!(await back.isVisible())) await bar.getByRole('button', { name: 'More' }).click();
