@@ -6,7 +6,7 @@ const EDGE = 8;
 /** Knows where the last press was, as the control itself may be gone once its menu has loaded. */
 @Injectable({ providedIn: 'root' })
 export class LastPress {
-  place = new DOMRect(innerWidth / 2, innerHeight / 2, 0, 0);
+  place?: DOMRect;
 
   constructor() {
     const keep = ({ target }: Event) => {
@@ -23,7 +23,7 @@ export class LastPress {
 export function placeMenu(): void {
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const { place } = inject(LastPress);
-  if (inject(Screen).phoneWindow()) return;
+  if (!place || inject(Screen).phoneWindow()) return;
   afterNextRender(() => {
     const pane = host.closest<HTMLElement>('.cdk-overlay-pane')!;
     pane.classList.add('menu-at-control');
