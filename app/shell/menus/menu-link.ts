@@ -13,7 +13,7 @@ import { MenuState } from './menu-state.ts';
     '[attr.target]': 'external() ? "_blank" : null',
     '[attr.rel]': 'external() ? "noopener" : null',
     '[attr.aria-current]': 'isCurrent() ? "page" : null',
-    '[class.active]': 'isCurrent()',
+    '[class.active]': 'isCurrent() || isAbove()',
     '(click)': 'open($event)',
   },
 })
@@ -34,10 +34,13 @@ export class MenuLinkDirective {
     const queryParams = this.#navigation.query(this.menu()._id, entry);
     return this.external() ?? this.#router.createUrlTree([entry.navigation_path], { queryParams }).toString();
   });
-  protected readonly isCurrent = computed(() => {
+  readonly #open = computed(() => {
     const current = this.#state.inSidebar();
-    return current?.menu._id === this.menu()._id && current.entry.submenu_id === this.appMenuLink().submenu_id;
+    return current?.menu._id === this.menu()._id ? current.entry : undefined;
   });
+  protected readonly isCurrent = computed(() => this.#open()?.submenu_id === this.appMenuLink().submenu_id);
+  /** The open page is about a record of this entry's list. */
+  protected readonly isAbove = computed(() => this.#open()?.parent_submenu_id === this.appMenuLink().submenu_id);
 
   protected open(event: MouseEvent): void {
     if (this.external() || event.ctrlKey || event.metaKey || event.shiftKey) return;
