@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, Injector } from '@angular/core';
 import { MatBottomSheet } from '@angular/material/bottom-sheet';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -17,7 +17,7 @@ export interface SheetEntry {
 export class ActionSheet {
   readonly #sheet = inject(MatBottomSheet);
   readonly #texts = inject(TranslateService);
-  readonly #screen = inject(Screen);
+  readonly #injector = inject(Injector);
 
   constructor() {
     inject(LastPress);
@@ -30,7 +30,7 @@ export class ActionSheet {
       data: { entries, title },
       // The first entry may be one that deletes: it must not look chosen.
       autoFocus: 'dialog',
-      ...(!this.#screen.phoneWindow() && { backdropClass: 'cdk-overlay-transparent-backdrop' }),
+      ...(!this.#injector.get(Screen).phoneWindow() && { backdropClass: 'cdk-overlay-transparent-backdrop' }),
       ariaLabel: title || (this.#texts.instant('COMMON_FIELDS.ACTIONS') as string),
     });
     (await firstValueFrom(opened.afterDismissed()))?.handler();
