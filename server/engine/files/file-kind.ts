@@ -1,5 +1,7 @@
-import { open } from 'node:fs/promises';
+import { open, readFile } from 'node:fs/promises';
+import { Refusal } from '../http/refusal.ts';
 import type { IncomingFile } from './incoming-files.ts';
+import { hasTooManyMarks, hasTooManyPixels } from './picture-size.ts';
 
 /** Detects a file's type from its first bytes; names and declared types are untrusted. */
 export interface FileKind {
@@ -74,7 +76,12 @@ export function fileKindOf(data: Buffer): FileKind | undefined {
 
 const SAMPLE_BYTES = 256 * 1024;
 
-/** Reads both ends only: signatures stand at the start, and an archive lists its entries at the end. */
+const LARGEST_DRAWING = 8 * 1024 * 1024;
+
+/**
+ * Reads both ends only: signatures stand at the start, and an archive lists its entries at the end. Refuses pictures that
+ * devices can't show.
+ */
 export async function uploadKindOf({ path, size }: IncomingFile): Promise<FileKind | undefined> {
   const length = Math.min(size, SAMPLE_BYTES);
   const ends = Buffer.alloc(2 * length);
@@ -85,5 +92,11 @@ export async function uploadKindOf({ path, size }: IncomingFile): Promise<FileKi
   } finally {
     await file.close();
   }
-  return fileKindOf(size > length ? ends : ends.subarray(0, length));
+  const found = fileKindOf(size > length ? ends : ends.subarray(0, length));
+  const isTooMuch =
+    found?.extension === 'svg'
+      ? size > LARGEST_DRAWING || hasTooManyMarks(await readFile(path))
+      : found?.kind === 'image' && hasTooManyPixels(found.extension, ends.subarray(0, length));
+  if (isTooMuch) throw new Refusal(413, 'The picture is too large to be shown');
+  return found;
 }
