@@ -21,8 +21,9 @@ function placeText({ address_line1: line = '', city, state, country, ZIP }: Even
   return `${parts.filter(Boolean).join(', ')} ${ZIP ?? ''}`.trim();
 }
 
+/** Where somebody lives, for those who are told more than the town. */
 export const addressesOf = ({ user_profile_id: card }: EventPerson) =>
-  (typeof card === 'object' && card.address?.filter(({ primary }) => primary)) || [];
+  (typeof card === 'object' && card.address?.filter((one) => one.primary && one.address_line1)) || [];
 
 export const canLocate = ({ event_location_type, facility, address }: Event) =>
   event_location_type?.lookup_name !== 'ONLINE' && !!(facility || address?.address_line1 || address?.city);

@@ -5,7 +5,7 @@ import { eventRegistration } from '../../domain/events/event-registration.ts';
 import { ownsEvent } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import { group } from '../../domain/social/groups/group.ts';
-import { isPrivyTo } from '../admin/users/profile-privacy.ts';
+import { contactOf, seesContact } from '../admin/users/profile-privacy.ts';
 import { notAllowed } from '../engine/http/refusal.ts';
 import { checkRules } from '../engine/records/action-rules.ts';
 import type { Action } from '../engine/records/collection.ts';
@@ -81,10 +81,13 @@ const peopleOptions = (asOwners: boolean): Action<Event> => ({
         ? [{ path: '_id', is: work.caller.profileId }]
         : [...(await peopleIn(work, enterpriseId, groupIds)), ...searching(query)];
     const profiles = await work.records.find(userProfile, { all }, { sort: 'f_name$1', limit: MOST_OPTIONS });
-    return profiles.map((profile) => {
-      const { _id, f_name, l_name, user_role, address } = profile;
-      return { _id, ID: _id, NAME: nameOf(profile), f_name, l_name, user_role, ...(asOwners && { address }) };
-    });
+    const options: PersonOption[] = [];
+    for (const profile of profiles) {
+      const { _id, f_name, l_name, user_role } = profile;
+      const address = asOwners && (await seesContact(profile, work)) ? profile.address : undefined;
+      options.push({ _id, ID: _id, NAME: nameOf(profile), f_name, l_name, user_role, ...(address && { address }) });
+    }
+    return options;
   },
 });
 
@@ -107,10 +110,13 @@ export const eventReads: Record<string, Action<Event>> = {
       await checkRules(event, ['INVITE'], record, work);
       const profiles = await invitable(work, record, ...searching(query));
       const accounts = await accountsOf(work, profiles);
-      const rows = profiles.map((profile): Partial<InviteCandidate> => {
-        const [account, address] = [accounts.get(profile._id), profile.address?.find(({ primary }) => primary)];
+      const rows: Partial<InviteCandidate>[] = [];
+      for (const profile of profiles) {
+        const account = accounts.get(profile._id);
+        const contact = await contactOf(profile, account, work);
+        const [address] = contact.addresses;
         const { _id, f_name, l_name, user_image_path, user_image_name } = personOf(profile, account);
-        return {
+        rows.push({
           _id,
           f_name,
           l_name,
@@ -121,10 +127,9 @@ export const eventReads: Record<string, Action<Event>> = {
           city: address?.city,
           state_name: address?.state?.state_name,
           country: address?.country,
-          // Any member can make an event, and so list everybody.
-          mobile_number: isPrivyTo(profile, work.caller) ? account?.mobile_number || address?.phone : undefined,
-        };
-      });
+          mobile_number: contact.phone,
+        });
+      }
       const { page, limit = MOST_OPTIONS, sort } = readListRequest(query);
       const { data } = pageOf(rows, [], '', sort, page, limit);
       return { rows: data, totalCount: rows.length, pages: Math.max(1, Math.ceil(rows.length / limit)) };

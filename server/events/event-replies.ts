@@ -7,7 +7,7 @@ import { event, type Event, type EventPerson, type PersonCard } from '../../doma
 import { knowsOnlineAddress } from '../../domain/events/member-rules.ts';
 import type { LookupRef } from '../../domain/records/references.ts';
 import { MEMBERSHIP_STATUSES } from '../../domain/social/groups/membership-statuses.ts';
-import { isPrivyTo } from '../admin/users/profile-privacy.ts';
+import { contactOf } from '../admin/users/profile-privacy.ts';
 import type { Present } from '../engine/records/hooks.ts';
 import { inCircle } from '../engine/session/caller.ts';
 import { personOf } from '../engine/session/sessions.ts';
@@ -33,30 +33,41 @@ export async function accountsOf({ records }: Work, profiles: readonly UserProfi
   return new Map(profiles.map(({ _id, user_id }) => [_id, byId.get(Number(user_id))]));
 }
 
-/** Gives people their picture in place of their id; the address goes to those who may read it in the profile. */
+/** Gives people their picture in place of their id. */
 async function expanding(work: Work, people: readonly EventPerson[], withAddress = false) {
   const profiles = await work.records.find(userProfile, { path: '_id', is: people.map((one) => profileIdOf(one)!) });
   const accounts = await accountsOf(work, profiles);
   const byId = new Map(profiles.map((profile) => [profile._id, profile]));
+  const homes = new Map<number, PersonCard['address']>();
+  if (withAddress)
+    for (const profile of profiles) {
+      const { addresses } = await contactOf(profile, accounts.get(profile._id), work);
+      const cells = addresses
+        .filter(({ primary }) => primary)
+        .map(({ address_line1, city, state, country, ZIP, primary }) => ({
+          address_line1,
+          city,
+          state,
+          country,
+          ZIP,
+          primary,
+        }));
+      homes.set(profile._id, cells);
+    }
   return (person: EventPerson): EventPerson => {
     const [_id, { f_name, l_name }] = [profileIdOf(person)!, person];
     const profile = byId.get(_id);
     const { user_image_path, user_image_name } = (profile && personOf(profile, accounts.get(_id))) ?? {};
-    const address =
-      withAddress && profile && isPrivyTo(profile, work.caller)
-        ? profile.address
-            ?.filter(({ primary }) => primary)
-            .map(({ address_line1, city, state, country, ZIP, primary }) => ({
-              address_line1,
-              city,
-              state,
-              country,
-              ZIP,
-              primary,
-            }))
-        : undefined;
     const user_types = profile?.user_types?.map(({ user_type_name }) => ({ user_type_name }));
-    const card: PersonCard = { _id, f_name, l_name, user_image_path, user_image_name, user_types, address };
+    const card: PersonCard = {
+      _id,
+      f_name,
+      l_name,
+      user_image_path,
+      user_image_name,
+      user_types,
+      address: homes.get(_id),
+    };
     return { ...person, user_profile_id: card };
   };
 }

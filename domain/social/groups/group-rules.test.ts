@@ -15,5 +15,5 @@ it.each([
   [{ primary_address_line1: 'Flat # 4 Hill Road', primary_city: 'Mysuru' }, ' 4 Hill Road, Mysuru'],
   [{ primary_address_line1: 'Hill Road', primary_address_line2: 'Door # 2 # back' }, 'Hill Road,  2 '],
   [{ primary_address_line1: '#4', PrimaryStateName: { state_name: 'Goa' }, primary_ZIP: '403' }, '#4, Goa 403'],
-  [{}, ''],
+  [{ primary_city: 'Mysuru', PrimaryStateName: { state_name: 'Karnataka' } }, ''],
 ])('locates %o', (person, text) => expect(locatedAddress(person)).toBe(text));

@@ -10,7 +10,7 @@ export interface PersonalFacts {
   weight?: number;
   country?: LookupRef;
   age?: number;
-  /** Only for the members of the person's enterprise. */
+  /** Only for those who see the whole profile. */
   date_of_birth?: string;
 }
 

@@ -1,4 +1,7 @@
+import type { AddressEntry } from '../../../domain/admin/tenants/enterprise.ts';
+import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { ACCOUNT_FIELDS, userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import { inCircle, mayActIn, type Caller } from '../../engine/session/caller.ts';
 import { accountIdOf } from '../../engine/session/sessions.ts';
@@ -41,12 +44,39 @@ export const isPrivyTo = (profile: UserProfile, caller: Caller): boolean => {
   );
 };
 
+const mayOn = async ({ caller, server }: Work, page: PageKind, right: RightsField, enterpriseId: number) =>
+  mayActIn(caller, enterpriseId) && (await server.rights.can(caller, page, right, enterpriseId));
+
 /** Whether the caller has a right of the users page in an enterprise. */
-export const mayForUsers = async ({ caller, server }: Work, right: RightsField, enterpriseId: number) =>
-  mayActIn(caller, enterpriseId) && (await server.rights.can(caller, 'USERS', right, enterpriseId));
+export const mayForUsers = (work: Work, right: RightsField, enterpriseId: number) =>
+  mayOn(work, 'USERS', right, enterpriseId);
 
 export const seesWhole = async (profile: UserProfile, work: Work): Promise<boolean> =>
   isPrivyTo(profile, work.caller) || mayForUsers(work, 'VIEW', profile.enterprise.enterprise_id);
+
+type Town = Pick<AddressEntry, 'city' | 'state' | 'country' | 'primary'>;
+export interface KnownContact {
+  /** With the primary one first. */
+  readonly addresses: readonly (Town & Partial<AddressEntry>)[];
+  readonly phone?: string;
+}
+
+/** Whether the caller learns a person's street, postcode and phone number. */
+export const seesContact = async (profile: UserProfile, work: Work): Promise<boolean> =>
+  (await seesWhole(profile, work)) || mayOn(work, 'PEOPLE', 'LOCATE', profile.enterprise.enterprise_id);
+
+/** Where somebody lives and how to call them. Others who may open the directory learn the town. */
+export async function contactOf(
+  profile: UserProfile,
+  account: UserAccount | undefined,
+  work: Work,
+): Promise<KnownContact> {
+  const addresses = (profile.address ?? []).toSorted((a, b) => Number(!!b.primary) - Number(!!a.primary));
+  if (await seesContact(profile, work))
+    return { addresses, phone: account?.mobile_number || addresses[0]?.phone || profile.alternative_phone };
+  if (!(await mayOn(work, 'PEOPLE', 'VIEW', profile.enterprise.enterprise_id))) return { addresses: [] };
+  return { addresses: addresses.map(({ city, state, country, primary }) => ({ city, state, country, primary })) };
+}
 
 export const privateFields = async (profile: UserProfile, work: Work) =>
   (await seesWhole(profile, work))

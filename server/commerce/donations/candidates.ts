@@ -2,6 +2,7 @@ import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { Candidate } from '../../../domain/commerce/donations/donate-project.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import { group } from '../../../domain/social/groups/group.ts';
+import { seesContact } from '../../admin/users/profile-privacy.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { whereCallerIs } from '../../engine/records/where-caller.ts';
 import { inCircle, isPlatform } from '../../engine/session/caller.ts';
@@ -42,16 +43,13 @@ export async function candidateOptions(work: Work, query: Query): Promise<Candid
   const groupIds = (query['group_ids'] ?? '').split(',').map(Number);
   const people = await candidatesIn(work, groupIds, inEnterprise(query, work), ...asked(query));
   const { caller } = work;
-  return people
-    .map(({ _id, f_name, l_name, address = [], enterprise }) => ({
-      ID: _id,
-      NAME: fullName({ f_name, l_name }),
-      _id,
-      f_name,
-      l_name,
-      // Home addresses are not for every fellow member to collect.
-      address: _id === caller.profileId || inCircle(caller, 'admins', enterprise.enterprise_id) ? address : [],
-    }))
+  const options: Candidate[] = [];
+  for (const profile of people) {
+    const { _id, f_name, l_name, address = [] } = profile;
+    const NAME = fullName({ f_name, l_name });
+    options.push({ ID: _id, NAME, _id, f_name, l_name, address: (await seesContact(profile, work)) ? address : [] });
+  }
+  return options
     .sort(
       (a, b) => Number(b.ID === caller.profileId) - Number(a.ID === caller.profileId) || a.NAME.localeCompare(b.NAME),
     )

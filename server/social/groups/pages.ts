@@ -25,7 +25,8 @@ export default [
     application: 'SOCIAL',
     route: '/people/list',
     tables: [],
-    access: { member: ['VIEW'] },
+    // Who may locate people sees streets and phone numbers.
+    access: { admin: ['LOCATE'], member: ['VIEW'] },
     places: [{ menu: 'COMMUNITY', icon: 'address-book', order: 300 }],
     search: { list: { path: 'peoplenames', display: 'name' }, view: '/users/users/:id/view' },
   }),

@@ -3,6 +3,7 @@ import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { userType } from '../../../domain/admin/users/user-type.ts';
 import type { PersonRow } from '../../../domain/social/groups/person-row.ts';
+import { contactOf, type KnownContact } from '../../admin/users/profile-privacy.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { asSeenBy } from '../../engine/records/shared-settings.ts';
 import { GUEST_ROLE } from '../../engine/session/caller.ts';
@@ -20,18 +21,15 @@ export const isListed = activeUnless(GUEST_ROLE);
 /** External users have no group pages on which they could answer. */
 export const mayBeInvited = activeUnless(GUEST_ROLE, 'ENTERPRISE_EXTERNAL_USER');
 
-function contactOf({ address = [], alternative_phone }: UserProfile): Partial<PersonRow> {
-  const home = address.find(({ primary }) => primary) ?? address[0];
-  return {
-    primary_address_line1: home?.address_line1,
-    primary_address_line2: home?.address_line2,
-    primary_city: home?.city,
-    primary_ZIP: home?.ZIP,
-    PrimaryStateName: home?.state && { state_name: home.state.state_name },
-    country: home?.country,
-    mobile_number: home?.phone || alternative_phone,
-  };
-}
+const contactCells = ({ addresses: [home], phone }: KnownContact): Partial<PersonRow> => ({
+  primary_address_line1: home?.address_line1,
+  primary_address_line2: home?.address_line2,
+  primary_city: home?.city,
+  primary_ZIP: home?.ZIP,
+  PrimaryStateName: home?.state && { state_name: home.state.state_name },
+  country: home?.country,
+  mobile_number: phone,
+});
 
 /** Names the user types of people as their enterprise calls them in a language. */
 async function typeNames(profiles: readonly UserProfile[], work: Work, language: string) {
@@ -51,7 +49,7 @@ async function typeNames(profiles: readonly UserProfile[], work: Work, language:
       .join(', ');
 }
 
-/** Profiles as other people see them. Addresses and phone numbers go to those who may open the directory. */
+/** Profiles as other people see them. */
 export async function personRows(
   profiles: readonly UserProfile[],
   work: Work,
@@ -64,7 +62,6 @@ export async function personRows(
   for (const profile of profiles) {
     const account = accounts.get(accountIdOf(profile));
     const { _id, f_name, l_name, user_image_path, user_image_name } = personOf(profile, account);
-    const seesContact = await work.server.rights.can(work.caller, 'PEOPLE', 'VIEW', profile.enterprise.enterprise_id);
     rows.push({
       _id,
       user_id: _id,
@@ -77,7 +74,7 @@ export async function personRows(
       secondLine: typesOf(profile),
       createdAt: profile.createdAt,
       lastSeenInfo: account?.last_active ? [{ last_active: account.last_active }] : [],
-      ...(seesContact && contactOf(profile)),
+      ...contactCells(await contactOf(profile, account, work)),
     });
   }
   return rows;

@@ -7,14 +7,13 @@ import {
 } from '../../../domain/sports/athletes/sportsperson.ts';
 import { starIdOf } from '../../../domain/sports/teams/squad-member.ts';
 import { team } from '../../../domain/sports/teams/team.ts';
-import { mayForUsers, PRIVATE_FIELDS, privateFields } from '../../admin/users/profile-privacy.ts';
+import { mayForUsers, PRIVATE_FIELDS, privateFields, seesWhole } from '../../admin/users/profile-privacy.ts';
 import profiles from '../../admin/users/user-profiles.ts';
 import type { CollectionOptions } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Filter } from '../../engine/records/hooks.ts';
 import { enterpriseOf } from '../../engine/records/read-records.ts';
 import { view } from '../../engine/records/view.ts';
-import { inCircle, mayActIn } from '../../engine/session/caller.ts';
 import { accountIdOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 
@@ -30,16 +29,18 @@ async function teamedWith({ value: id, work: { records } }: Filter): Promise<Con
   return { path: '_id', is: [...new Set(others)] };
 }
 
-async function addFacts(type: SportspersonType, rows: Sportsperson[], { records, caller, now }: Work): Promise<void> {
+async function addFacts(type: SportspersonType, rows: Sportsperson[], work: Work): Promise<void> {
+  const { records, now } = work;
   const people = rows.filter(({ user_types }) => user_types?.some(({ user_type_name }) => user_type_name === type));
   const accounts = await records.find(userAccount, { path: '_id', is: people.map(accountIdOf) });
   const byId = new Map(accounts.map((account) => [account._id, account]));
   for (const person of people) {
-    const { height, weight, country, enterprise } = person;
+    const { height, weight, country } = person;
     const { date_of_birth, nick_name } = byId.get(accountIdOf(person)) ?? {};
-    const home = enterprise.enterprise_id;
-    const isInsider = mayActIn(caller, home) && inCircle(caller, 'members', home);
-    const born = date_of_birth && { age: ageAt(date_of_birth, now), ...(isInsider && { date_of_birth }) };
+    const born = date_of_birth && {
+      age: ageAt(date_of_birth, now),
+      ...((await seesWhole(person, work)) && { date_of_birth }),
+    };
     Object.assign(person, { nick_name, facts: { height, weight, country, ...born } });
   }
 }

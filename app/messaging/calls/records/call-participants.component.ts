@@ -9,6 +9,7 @@ import { fullName } from '../../../../domain/records/person.ts';
 import { CallrecordService } from '../../../core/calls/callrecord-service.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { UnsavedInput } from '../../../core/navigation/unsaved-input.ts';
+import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
 import type { Mode } from '../../../framework/forms/form-context.ts';
 import { PersonActions } from '../../../social/index.ts';
@@ -86,6 +87,7 @@ export class CallParticipantsComponent {
   readonly #router = inject(Router);
   readonly #logger = inject(LoggerService);
   readonly #refusals = inject(Refusals);
+  readonly #notices = inject(UiUtilsService);
   readonly mode = input<Mode>();
   readonly record = input<CallRecord | null>();
 
@@ -124,7 +126,8 @@ export class CallParticipantsComponent {
 
   protected async locateUser({ _id }: CallPerson): Promise<void> {
     try {
-      await this.#people.locateUser(_id, 'callhistory');
+      if (!(await this.#people.locateUser(_id, 'callhistory')))
+        this.#notices.displayNotice('NOTIFICATIONS.VALID_LOCATION_NOT_FOUND', 2000);
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, 'locateUser', error);
       this.#refusals.show(error);
