@@ -24,7 +24,8 @@ it('shows fans the facts of an athlete, and lets them find out nothing private',
   const [seen] = await found('athletes?search=Arjun', fan);
   expect(Object.keys(seen!.facts!).toSorted()).toEqual(['age', 'country', 'height', 'weight']);
   expect(['user_account', 'user_id', 'address'].filter((name) => name in seen!)).toEqual([]);
-  expect((await found('athletes?search=Arjun', coach))[0]!.facts).toHaveProperty('date_of_birth');
+  expect((await found('athletes?search=Arjun', coach))[0]!.facts).not.toHaveProperty('date_of_birth');
+  expect((await found('athletes?search=Arjun'))[0]!.facts).toHaveProperty('date_of_birth');
   expect(await found('athletes?search=ridge.athlete', fan)).toEqual([]);
   for (const query of ['address.city=Bengaluru', 'sort=alternative_phone$1', 'user_id=5'])
     expect((await fan.ask('GET', `athletes?type=list&${query}`)).status, query).toBe(400);
