@@ -1,11 +1,13 @@
 import dayjs from 'dayjs';
 import utc from 'dayjs/plugin/utc.js';
 import { LANGUAGES } from '../../domain/admin/config/languages.ts';
+import { userProfile } from '../../domain/admin/users/user-profile.ts';
 import { dateLocale } from '../../domain/dates/date-locale.ts';
-import { moved } from '../../domain/dates/utc-offset.ts';
+import { dayIn } from '../../domain/dates/utc-offset.ts';
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
 import { profileIdOf } from '../../domain/events/event-rules.ts';
 import type { Event } from '../../domain/events/event.ts';
+import { offsetsOf } from '../admin/users/people-preferences.ts';
 import type { Work } from '../engine/work.ts';
 import { notify } from '../notifications/index.ts';
 import { ofEvent, withStatus } from './own-registrations.ts';
@@ -83,6 +85,20 @@ const NOTICES = {
     '{name} se ha cancelado',
     '{name} రద్దయింది',
   ],
+  off: [
+    'CANCELLATION',
+    '{name} has been switched off and does not take place for now',
+    '{name} बंद कर दिया गया है और अभी नहीं होगा',
+    '{name} se ha desactivado y por ahora no se celebra',
+    '{name} ఆఫ్ చేయబడింది, ప్రస్తుతానికి జరగదు',
+  ],
+  on: [
+    'UPDATE',
+    '{name} takes place after all',
+    '{name} अब होगा',
+    '{name} se celebra después de todo',
+    '{name} ఇప్పుడు జరుగుతుంది',
+  ],
   paid: [
     'PAYMENT',
     'Your fee for {name} has arrived',
@@ -100,26 +116,38 @@ const NOTICES = {
 } as const;
 type Notice = keyof typeof NOTICES;
 
-/** The events of a series share their name, so its day tells which one is meant. */
-function dayInSeries({ series_id, start_datetime, utc_offset = 0 }: Event, language: string): string {
-  if (!series_id) return '';
-  const day = dayjs.utc(moved(new Date(start_datetime), utc_offset)).locale(dateLocale(language));
-  return ` (${day.format('DD-MMM-YYYY')})`;
+/**
+ * The events of a series share their name, so its day tells which one is meant. Far to the east or west it is another one:
+ * readers are sorted by the day in their own calendar.
+ */
+async function byDay(work: Work, { series_id, start_datetime, utc_offset }: Event, to: readonly number[]) {
+  if (!series_id) return new Map([['', to]]);
+  const readers = await work.records.find(userProfile, { path: '_id', is: to });
+  const offsetOf = await offsetsOf(work, readers);
+  const days = Map.groupBy(readers, (one) => dayIn(new Date(start_datetime), offsetOf(one) ?? utc_offset));
+  return new Map([...days].map(([day, some]) => [day, some.map(({ _id }) => _id)]));
 }
+
+const dayText = (day: string, language: string) =>
+  day && ` (${dayjs.utc(day).locale(dateLocale(language)).format('DD-MMM-YYYY')})`;
 
 export async function tell(work: Work, about: Event, notice: Notice, to: readonly number[], payer = ''): Promise<void> {
   if (!to.length) return;
   const [type, ...texts] = NOTICES[notice];
-  const [en = '', hd = '', sp = '', te = ''] = texts.map((text, i) =>
-    text.replace('{name}', `{name}${dayInSeries(about, LANGUAGES[i]!.language_code)}`).replace('{payer}', () => payer),
-  );
-  await notify(work, {
-    to,
-    enterprise: about.enterprise,
-    about: { page: 'EVENTS', id: about._id, name: about.event_name },
-    type,
-    text: { en, hd, sp, te },
-  });
+  for (const [day, readers] of await byDay(work, about, to)) {
+    const [en = '', hd = '', sp = '', te = ''] = texts.map((text, i) =>
+      text.replace('{name}', `{name}${dayText(day, LANGUAGES[i]!.language_code)}`).replace('{payer}', () => payer),
+    );
+    await notify(work, {
+      to: readers,
+      enterprise: about.enterprise,
+      about: { page: 'EVENTS', id: about._id, name: about.event_name },
+      type,
+      text: { en, hd, sp, te },
+      // Who only takes part can't open it now.
+      ...(notice === 'off' && { route: '/events/events/list' }),
+    });
+  }
 }
 
 export const managerIdsOf = ({ organizer, coordinators }: Event) =>

@@ -175,9 +175,13 @@ async function startEvent(made: Event, work: Work): Promise<void> {
 
 export async function afterEventWrite({ record: stored, work, before }: AfterWrite<Event>): Promise<void> {
   if (!before) await startEvent(stored, work);
-  else if (hasMoved(stored, before)) {
-    await moveRooms(work, stored, before);
-    await tellEverybody(work, stored, 'moved');
+  else {
+    const isMoved = hasMoved(stored, before);
+    if (isMoved) await moveRooms(work, stored, before);
+    const isAhead = !stored.is_canceled && stored.end_datetime > work.now.toISOString();
+    if (isAhead && stored.is_enabled !== before.is_enabled)
+      await tellEverybody(work, stored, stored.is_enabled ? 'on' : 'off');
+    else if (isMoved) await tellEverybody(work, stored, 'moved');
   }
   const coordinators = (stored.coordinators ?? []).map((one) => profileIdOf(one)!);
   await tell(

@@ -6,6 +6,7 @@ import type { EventRegistration } from '../../domain/events/event-registration.t
 import type { Event, PersonCard } from '../../domain/events/event.ts';
 import type { Facility } from '../../domain/facilities/sites/facility.ts';
 import type { Notification } from '../../domain/notifications/notification.ts';
+import type { LookupRef } from '../../domain/records/references.ts';
 import type { Group } from '../../domain/social/groups/group.ts';
 import { startTestServer } from '../engine/testing/test-server.ts';
 import type { Answer, Visitor } from '../engine/testing/visitor.ts';
@@ -137,6 +138,46 @@ it('shows a private event to its own people, each in the right tab', async () =>
   expect(outcome(await arjun.ask('PATCH', `events/${open._id}`, { is_enabled: false }))).toBe('NOT_POSSIBLE');
   await owner.ask('PATCH', `events/${open._id}`, { is_enabled: false });
   expect(await tab(arjun, 'OTHERS')).toEqual([]);
+});
+
+it('tells participants when an event is switched off and on again, coordinators among them once', async () => {
+  const made = await make({ coordinators: [person('Maya')], invitesObj: [person('Maya'), person('Arjun')] });
+  const before = (await told(maya, made)).length;
+  const turn = async (is_enabled: boolean) => {
+    expect((await owner.ask('PATCH', `events/${made._id}`, { is_enabled })).status).toBe(200);
+    return [(await told(maya, made)).length - before, (await told(arjun, made))[0]];
+  };
+  expect(await turn(false)).toEqual([1, 'Team dinner has been switched off and does not take place for now']);
+  expect(await turn(true)).toEqual([2, 'Team dinner takes place after all']);
+});
+
+it('names the day that an event of a series has in each reader’s own time zone', async () => {
+  const { TIME_ZONES = [] } = await admin.get<Record<string, (LookupRef & { description: string })[]>>(
+    '/assets/enterprises/1/lookup_codes/list/en.json',
+  );
+  const live = async (who: Visitor, offset: string) => {
+    const [profile] = (await who.list('userprofiles')).rows;
+    const default_timezone = TIME_ZONES.find(({ description }) => description.includes(`UTC${offset}`))!;
+    await who.put(`userprofiles/${profile!._id}`, { preferences: { default_timezone } });
+  };
+  await Promise.all([live(maya, '+12'), live(arjun, '-08')]);
+  const start_datetime = `${inHours(24 * 60).slice(0, 10)}T14:00:00.000Z`;
+  const day = (days: number) => {
+    const date = new Date(Date.parse(start_datetime) + days * 86_400_000);
+    return date.toLocaleDateString('en-GB', { day: '2-digit', month: 'short', year: 'numeric', timeZone: 'UTC' });
+  };
+  const made = await make({
+    event_name: 'Night watch',
+    start_datetime,
+    registration_close_datetime: start_datetime,
+    period: code('WEEKLY'),
+    repeat_until: inHours(24 * 75),
+    invitesObj: [person('Maya'), person('Arjun')],
+  });
+  await act(owner, made, 'cancel', { reason_cancel: code('OTHER') });
+  const heard = async (who: Visitor) => (await told(who, made))[0]!.replaceAll('-', ' ');
+  expect(await heard(maya)).toContain(`(${day(1).replace('Sept', 'Sep')})`);
+  expect(await heard(arjun)).toContain(`(${day(0).replace('Sept', 'Sep')})`);
 });
 
 it('makes a series with its invitations, and refuses what does not fit', async () => {

@@ -2,6 +2,7 @@ import { callRecord } from '../../domain/messaging/call-record.ts';
 import { userProfile, type UserProfile } from '../../domain/admin/users/user-profile.ts';
 import type { Stored } from '../engine/records/records.ts';
 import { GUEST_ROLE, mayActIn } from '../engine/session/caller.ts';
+import { isActive } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
 
 const callTogether = (work: Work, profileId: number) =>
@@ -15,11 +16,7 @@ export async function reachablePeople(work: Work, profileIds: readonly number[])
   const people = await work.records.find(userProfile, { path: '_id', is: profileIds });
   const reachable: Stored<UserProfile>[] = [];
   for (const person of people) {
-    if (
-      person._id === work.caller.profileId ||
-      person.user_role.lookup_name === GUEST_ROLE ||
-      person.is_enabled === false
-    )
+    if (person._id === work.caller.profileId || person.user_role.lookup_name === GUEST_ROLE || !isActive(person))
       continue;
     if (mayActIn(work.caller, person.enterprise.enterprise_id) || (await callTogether(work, person._id)))
       reachable.push(person);

@@ -13,9 +13,10 @@ import {
   type Notification,
 } from '../../domain/notifications/notification.ts';
 import { lookupRef } from '../admin/config/lookup-ref.ts';
-import { languagesOf } from '../admin/users/preferred-language.ts';
+import { languagesOf } from '../admin/users/people-preferences.ts';
 import type { Stored } from '../engine/records/records.ts';
 import { GUEST_ROLE } from '../engine/session/caller.ts';
+import { isActive } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
 import { mailNotification } from './notification-mails.ts';
 import { settingsOf } from './notification-settings.ts';
@@ -54,9 +55,7 @@ export function signal(work: Work, profileId: number, arrived?: Notification): v
 export async function readersAmong(work: Work, profileIds: readonly number[]): Promise<Person[]> {
   const others = profileIds.filter((id) => id !== work.caller.profileId);
   const people = others.length ? await work.records.settled.find(userProfile, { path: '_id', is: others }) : [];
-  return people.filter(
-    (one) => one.user_role.lookup_name !== GUEST_ROLE && one.is_enabled !== false && !one.unsubscribed,
-  );
+  return people.filter((one) => one.user_role.lookup_name !== GUEST_ROLE && isActive(one));
 }
 
 /** The events of a tournament have a row of their own in the settings. */
@@ -91,8 +90,8 @@ async function bySettings(work: Work, people: readonly Person[], object: Content
 const PEOPLE_AT_ONCE = 200;
 
 /**
- * Puts a notification into the inbox of each of the named people who wants it, and sends it by the other channels. The
- * caller, guests and disabled people are left out.
+ * Puts a notification into the inbox of each of the named people who wants it, once, and sends it by the other channels.
+ * The caller, guests and people who are no longer active are left out.
  */
 export async function deliver(
   work: Work,
@@ -100,9 +99,10 @@ export async function deliver(
   content: Content,
   sender?: string,
 ): Promise<void> {
-  await deliverTo(work, profileIds.slice(0, PEOPLE_AT_ONCE), content, sender);
-  for (let next = PEOPLE_AT_ONCE; next < profileIds.length; next += PEOPLE_AT_ONCE) {
-    const some = profileIds.slice(next, next + PEOPLE_AT_ONCE);
+  const ids = [...new Set(profileIds)];
+  await deliverTo(work, ids.slice(0, PEOPLE_AT_ONCE), content, sender);
+  for (let next = PEOPLE_AT_ONCE; next < ids.length; next += PEOPLE_AT_ONCE) {
+    const some = ids.slice(next, next + PEOPLE_AT_ONCE);
     work.afterCommit(() => work.server.writePart(work.caller, (more) => deliverTo(more, some, content, sender)));
   }
 }

@@ -1,5 +1,7 @@
 import { userAccount } from '../../domain/admin/users/user-account.ts';
+import { linkInto } from '../../domain/notifications/enterprise-links.ts';
 import { escapeMarkup } from '../../domain/records/phone-list-lines.ts';
+import { accountIdOf } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
 import type { Delivery, Person } from './deliver.ts';
 
@@ -25,16 +27,22 @@ export async function mailNotification(
   const { server, caller } = work;
   const accounts = await work.records.settled.find(userAccount, {
     path: '_id',
-    is: people.map((one) => Number(one.user_id)),
+    is: people.map(accountIdOf),
   });
   const { open, why } = WORDS[language] ?? WORDS['en']!;
-  const link = server.settings.publicUrl + route.slice(1);
-  const mail = {
-    subject: sender ? `${sender}: ${title}` : title,
-    text: `${text}\n\n${open}: ${link}\n\n${why}`,
-    html: `<p>${escapeMarkup(text)}</p><p><a href="${escapeMarkup(link)}">${open}</a></p><p><small>${why}</small></p>`,
+  const mailTo = (to: string, enterpriseId: number) => {
+    const link = server.settings.publicUrl + linkInto(enterpriseId, route).slice(1);
+    return {
+      to,
+      subject: sender ? `${sender}: ${title}` : title,
+      text: `${text}\n\n${open}: ${link}\n\n${why}`,
+      html: `<p>${escapeMarkup(text)}</p><p><a href="${escapeMarkup(link)}">${open}</a></p><p><small>${why}</small></p>`,
+    };
   };
   work.afterCommit(() => {
-    for (const { email } of accounts) if (email) server.mailer.post({ ...mail, to: email }, caller.profileId, A_DAY);
+    for (const { _id, email } of accounts) {
+      const { enterprise } = people.find((one) => accountIdOf(one) === _id)!;
+      if (email) server.mailer.post(mailTo(email, enterprise.enterprise_id), caller.profileId, A_DAY);
+    }
   });
 }

@@ -3,7 +3,7 @@ import { LANGUAGES } from '../../domain/admin/config/languages.ts';
 import { enterprise } from '../../domain/admin/tenants/enterprise.ts';
 import { userProfile } from '../../domain/admin/users/user-profile.ts';
 import type { NotificationSettings } from '../../domain/notifications/notification-settings.ts';
-import { MEMBER_KEY, type Notification } from '../../domain/notifications/notification.ts';
+import { MEMBER_KEY, notification, type Notification } from '../../domain/notifications/notification.ts';
 import { startServer } from '../engine/start-server.ts';
 import { newSettings } from '../engine/testing/first-data.ts';
 import { mailsTo } from '../engine/testing/outbox.ts';
@@ -79,6 +79,22 @@ it('tells each person once, keeps their read state apart, and replaces by key', 
   expect([(await mark(arjun, true)).status, (await mark(admin, true)).status]).toEqual([404, 404]);
 });
 
+it('tells nobody who has closed the account, and each of a large crowd once', async () => {
+  const [closed] = await server.read(server.itself, ({ records }) =>
+    records.find(userProfile, { path: 'user_account', is: 'ben.okafor' }),
+  );
+  const status = { lookup_id: 1, lookup_name: 'DEACTIVATE' };
+  await server.write(server.itself, ({ records }) => records.update(userProfile, closed!._id, { status }));
+  const crowd = Array.from({ length: 250 }, (_, i) => -1 - i);
+  await raise('Crowd', { to: [maya.id, closed!._id, ...crowd, maya.id] });
+  await raise('Last', { to: [maya.id] });
+  await expect.poll(() => maya.find('last has')).toHaveLength(1);
+  const told = await server.read(server.itself, ({ records }) =>
+    records.find(notification, { path: 'object.object_name', is: 'Crowd' }),
+  );
+  expect(told.map((one) => one.user_profile_id)).toEqual([maya.id]);
+});
+
 it('tells unread counts to signed-in people only, each their own', async () => {
   await raise('Regatta dinner');
   const path = 'assets/enterprises/1/notifications/UnreadCounts.json';
@@ -100,6 +116,7 @@ it('obeys the settings in every channel, and only administrators make a module m
   expect(pushed).toMatchObject([{ profileIds: [arjun.id], route: '/events/events/5/mobileview' }]);
   const [mail] = await mailsTo(settings.dataFolder, 'ridge.athlete@example.org');
   expect(mail).toContain('Concert has moved');
+  expect(mail).toContain('/events/events/5/mobileview?enterprise=1');
   expect(await mailsTo(settings.dataFolder, 'ridge.member@example.org', 0)).toEqual([]);
 
   await raise('Picture', { about: { page: 'POST', id: 5, name: 'Picture' } });

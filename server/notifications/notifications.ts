@@ -8,7 +8,7 @@ import { collection } from '../engine/records/collection.ts';
 import type { Work } from '../engine/work.ts';
 import { deliver, readersAmong, readStatus, signal } from './deliver.ts';
 import { removeNotifications, withdraw } from './notify.ts';
-import { checkedObject, collectionOf, objectTypeOf } from './object-references.ts';
+import { checkedObject, collectionOf, objectTypeOf, pagesOf } from './object-references.ts';
 
 const MOST_MEMBERS = 1000;
 
@@ -79,7 +79,10 @@ export default [
       await removeNotifications(work, { path: 'copy_of', is: _id });
       signal(work, user_profile_id);
     },
-    otherRemoved: ({ record: { _id }, core: { page }, work }) => (page ? withdraw(work, { page, id: _id }) : undefined),
+    async otherRemoved({ record: { _id }, core, work }) {
+      const page = pagesOf(work, core);
+      if (page.length) await withdraw(work, { page, id: _id });
+    },
     present({ records }) {
       for (const record of records) record.notification_status = record.is_published ? 'PUBLISH' : 'DRAFT';
     },

@@ -9,7 +9,7 @@ import { deliver, signal } from './deliver.ts';
 import { objectTypeOf } from './object-references.ts';
 
 export interface Notice {
-  /** Profile ids. The caller, guests and disabled people are left out. */
+  /** Profile ids. The caller, guests and people who are no longer active are left out. */
   readonly to: readonly number[];
   /** Named as the sender in e-mails. */
   readonly enterprise?: EnterpriseRef;
@@ -61,11 +61,19 @@ export async function removeNotifications(work: Work, which: Condition): Promise
   for (const { user_profile_id } of await work.records.removeAll(notification, which)) signal(work, user_profile_id);
 }
 
-/** Takes back the notifications about a record. Deleting the record by a request does this by itself. */
-export const withdraw = (work: Work, { page, id }: { page: PageKind; id: number }): Promise<void> =>
+/**
+ * Takes back the notifications about a record: all of them, those to certain people, or not those to some. Deleting the
+ * record by a request does this by itself.
+ */
+export const withdraw = (
+  work: Work,
+  { page, id, once, but }: { page: PageKind | readonly PageKind[]; id: number; once?: string; but?: number },
+): Promise<void> =>
   removeNotifications(work, {
     all: [
       { path: 'object.object_id', is: id },
       { path: 'object.object_type.page_name', is: page },
+      ...(once === undefined ? [] : [{ path: 'once', is: once }]),
+      ...(but === undefined ? [] : [{ not: { path: 'user_profile_id', is: but } }]),
     ],
   });

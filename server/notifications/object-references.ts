@@ -1,5 +1,6 @@
 import type { PageKind } from '../../domain/constants/pages.ts';
 import type { ObjectReference } from '../../domain/notifications/object-reference.ts';
+import type { AnyCore } from '../../domain/records/record-core.ts';
 import { valueAt } from '../../domain/records/paths.ts';
 import { notValid } from '../engine/http/refusal.ts';
 import { pageIdOf } from '../engine/pages/page-id.ts';
@@ -18,6 +19,12 @@ export const objectTypeOf = (work: Work, page: PageKind): ObjectReference['objec
 /** Where the records of a page are. */
 export const collectionOf = (work: Work, page: unknown): AnyCollection | undefined =>
   work.server.collection(pageNamed(work, page)?.tables[0] ?? '');
+
+/** The pages under which notifications may name a collection's records: its own, and those that list them. */
+export const pagesOf = ({ server }: Work, { path, page: own }: AnyCore): PageKind[] => [
+  ...(own ? [own] : []),
+  ...server.areas.all('page').flatMap(({ page, tables }) => (tables[0] === path && page !== own ? page : [])),
+];
 
 /** The reference that a form sent, made anew from the page and the record: the caller must be able to pick that record. */
 export async function checkedObject(work: Work, sent: unknown): Promise<ObjectReference> {

@@ -1,26 +1,19 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { inject, Injectable, Injector, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { firstValueFrom } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
-import { CallService } from '../../core/calls/call-service.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
-import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import type { RecordOption } from '../../core/records/record-lookups.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
-import { Refusals } from '../../core/rest/refusals.ts';
 import { type LoginReply, SessionService, STANDARD_HOME } from '../../core/session/session-service.ts';
 import { SharedService } from '../../core/shared-service.ts';
-import { EnterpriseEntry } from '../public/enterprise-entry.ts';
-
-const SETTLE_MS = 500;
+import { askToEnter, enterWith, tellWhyNot } from './enter-enterprise.ts';
 
 const { storeValue } = LocalStorageUtils;
 
@@ -30,11 +23,8 @@ export class EnterpriseSwitch {
   readonly #accounts = inject(Collections).of(userAccount);
   readonly #rest = inject(AuthService);
   readonly #session = inject(SessionService);
-  readonly #entry = inject(EnterpriseEntry);
-  readonly #calls = inject(CallService);
+  readonly #injector = inject(Injector);
   readonly #navigation = inject(PageNavigation);
-  readonly #notices = inject(UiUtilsService);
-  readonly #refusals = inject(Refusals);
   readonly #unsaved = inject(UnsavedInput);
   readonly #logger = inject(LoggerService);
   readonly #notifier = inject(SharedService);
@@ -94,23 +84,17 @@ export class EnterpriseSwitch {
     this.switching.set(true);
     this.#notifier.emitChangeLoadersV2(true);
     try {
-      const reply = await firstValueFrom(
-        this.#rest.signIn('SwitchEnterprise', { enterprise: { enterprise_id: enterpriseId } }, true),
-      );
+      const reply = await askToEnter(this.#injector, enterpriseId);
       await this.updateLoginUserSettings(reply, enterpriseId);
     } catch (error) {
-      const isStranger = parseApiError(error).status === 403;
-      this.#notices.displayWarningMessage(isStranger ? 'SHELL.NOT_A_MEMBER' : this.#refusals.explain(error));
+      tellWhyNot(this.#injector, error);
       this.#notifier.emitChangeLoadersV2(false);
       this.switching.set(false);
     }
   }
 
   async updateLoginUserSettings(reply: LoginReply, enterpriseId: number): Promise<void> {
-    await this.#session.afterLoginSetup(reply);
-    this.#calls.setJassCallDetails(reply);
-    const settle = new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
-    await Promise.all([settle, this.#entry.loadSettings(enterpriseId, true)]);
+    await enterWith(this.#injector, reply, enterpriseId);
     let page = STANDARD_HOME;
     try {
       const settings = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);

@@ -29,6 +29,8 @@ export interface Consultation extends TenantRecord {
   is_randomize: boolean;
   is_canceled?: boolean;
   is_deleted?: boolean;
+  /** Its groups have been told of it, which happens once, however often it is switched off and on. */
+  is_announced?: boolean;
   /** How often each question, answer or option was chosen, by its id. */
   tally?: Record<string, number>;
   /** In replies. */

@@ -9,7 +9,7 @@ import { manages } from './check-manages.ts';
 import { refuseTakenName } from './account-names.ts';
 import { managedDetails, replaceDraft, sentAttributes, type Sent } from './managed-details.ts';
 import { passwordCode } from './password-recovery.ts';
-import { languagesOf } from './preferred-language.ts';
+import { languagesOf } from './people-preferences.ts';
 import { keepAttributes } from './profile-attributes.ts';
 import { profilesInSight } from './user-accounts.ts';
 

@@ -9,7 +9,7 @@ import type { Work } from '../../engine/work.ts';
 import { mayWriteTo, sendRecoveryMail } from './account-mails.ts';
 import { newCode, OneTimeCodes } from './one-time-codes.ts';
 import { newPasswordIn, setPassword } from './passwords.ts';
-import { languagesOf } from './preferred-language.ts';
+import { languagesOf } from './people-preferences.ts';
 import { signInTries } from './sign-in-tries.ts';
 import { Tries } from './tries.ts';
 

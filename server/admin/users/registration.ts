@@ -22,7 +22,7 @@ import { mayWriteTo, sendFirstMail } from './account-mails.ts';
 import { checkOffered } from './offered-type.ts';
 import { addMember } from './members.ts';
 import { passwordCode } from './password-recovery.ts';
-import { languagesOf } from './preferred-language.ts';
+import { languagesOf } from './people-preferences.ts';
 import { Tries } from './tries.ts';
 
 type Fields = Record<string, unknown>;

@@ -148,10 +148,11 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
         draft.organizer = before?.organizer ?? named(work.caller.person);
       if (!draft.status && (!before || 'status' in draft))
         draft.status = before?.status ?? (await lookupRef(work, kind.statuses, 'ACTIVE'));
+      draft.is_announced = !!(before?.is_announced || before?.is_enabled || (draft.is_enabled ?? !before));
       await checkAudience(draft, work, before);
     },
     async afterWrite({ record: one, work, before }: AfterWrite<Consultation>) {
-      const isNews = one.is_enabled && !before?.is_enabled && !valueAt(one, kind.counter);
+      const isNews = one.is_enabled && !before?.is_enabled && !before?.is_announced && !valueAt(one, kind.counter);
       if (isNews) await tell(kind, one, work, 'INVITATION', kind.invitation);
     },
     async beforeRemove({ record: { _id }, work: { records } }: BeforeRemove<Consultation>) {

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { Poll, PollVote } from '../../../domain/engagement/polls/poll.ts';
 import type { Survey } from '../../../domain/engagement/surveys/survey.ts';
+import type { Notification } from '../../../domain/notifications/notification.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
 const server = await startTestServer();
@@ -86,6 +87,25 @@ describe.each([
       [early._id],
       [late._id, called._id],
     ]);
+  });
+
+  it('invite their groups once, however often they are switched on, until they are deleted', async () => {
+    const one = await make({ is_enabled: false });
+    const told = async () =>
+      (await member.list<Notification>('notifications?type=list')).rows
+        .filter(({ object }) => object?.object_id === one._id)
+        .map(({ _id }) => _id);
+    const turn = async (is_enabled: boolean) => {
+      expect(await statusOf(coach, 'PATCH', `${path}/${one._id}`, { is_enabled })).toBe(200);
+      return told();
+    };
+    expect(await told()).toEqual([]);
+    const first = await turn(true);
+    expect(first).toHaveLength(1);
+    await turn(false);
+    expect(await turn(true)).toEqual(first);
+    expect(await statusOf(coach, 'DELETE', `${path}/${one._id}`)).toBe(200);
+    expect(await told()).toEqual([]);
   });
 
   it('are changed by those who run them, and edited only until the first answer', async () => {

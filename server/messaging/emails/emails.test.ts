@@ -3,6 +3,7 @@ import { createServer, type AddressInfo } from 'node:net';
 import { expect, it, onTestFinished } from 'vitest';
 import { emailClosing } from '../../../domain/messaging/email-closing.ts';
 import type { Email } from '../../../domain/messaging/email.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
 import { newDataFolder } from '../../engine/testing/first-data.ts';
 import { mailsTo } from '../../engine/testing/outbox.ts';
 import { startServerProcess } from '../../engine/testing/server-process.ts';
@@ -22,6 +23,14 @@ const draft = {
 const statusOf = async (who: Visitor, id: number) => (await who.get<Email>(`emails/${id}`)).email_status.lookup_name;
 
 it('keeps a draft, and on publishing mails it with its files to the group and the copy address', async () => {
+  // Somebody who has closed the account stays in its groups.
+  const leaver = await server.signIn('ridge.athlete');
+  const [profile] = (await leaver.list('userprofiles')).rows;
+  const { USER_STATUSES } = await leaver.get<Record<string, LookupRef[]>>(
+    '/assets/enterprises/1/lookup_codes/list/en.json',
+  );
+  const status = USER_STATUSES!.find(({ lookup_name }) => lookup_name === 'DEACTIVATE');
+  expect((await leaver.ask('PATCH', `userprofiles/${profile!._id}`, { status })).status).toBe(200);
   const form = admin.form(['emailData', { ...draft, type: 'DRAFT' }], ['emailFiles', 'route.pdf', '%PDF-1.4 route']);
   const { _id, email_status } = await admin.post<Email>('emails/', form);
   expect(email_status.lookup_name).toBe('DRAFT');
@@ -45,7 +54,8 @@ it('keeps a draft, and on publishing mails it with its files to the group and th
   ])
     expect(mail).toContain(part);
   expect(mail).not.toMatch(/<script|ridge\.athlete/);
-  expect(await mailsTo(server.dataFolder, 'ridge.fan@example.org', 0)).toEqual([]);
+  for (const other of ['fan', 'athlete'])
+    expect(await mailsTo(server.dataFolder, `ridge.${other}@example.org`, 0)).toEqual([]);
 });
 
 it('refuses a second header line, and a record of another enterprise', async () => {

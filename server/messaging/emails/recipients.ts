@@ -7,6 +7,7 @@ import { valuesAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { notValid } from '../../engine/http/refusal.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
+import { accountIdOf, isActive } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { collectionOf } from '../../notifications/index.ts';
 import { activeMemberIds } from '../../social/index.ts';
@@ -29,8 +30,8 @@ const PEOPLE: Readonly<Record<string, (work: Work, id: number) => Promise<number
 
 async function addressesOf(work: Work, profileIds: readonly number[]): Promise<string[]> {
   const profiles = await work.records.find(userProfile, { path: '_id', is: profileIds });
-  const present = profiles.filter((one) => one.is_enabled !== false && !one.unsubscribed);
-  const accounts = await work.records.find(userAccount, { path: '_id', is: present.map((one) => Number(one.user_id)) });
+  const accountIds = profiles.filter(isActive).map(accountIdOf);
+  const accounts = await work.records.find(userAccount, { path: '_id', is: accountIds });
   return accounts.map(({ email }) => email);
 }
 

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
+import type { Notification } from '../../../domain/notifications/notification.ts';
 import type { GroupMember } from '../../../domain/social/groups/group-member.ts';
 import type { Group } from '../../../domain/social/groups/group.ts';
 import type { PeopleReply } from '../../../domain/social/groups/person-row.ts';
@@ -142,6 +143,22 @@ it('lets only the organizer or an administrator change a group, switch it off or
   expect((await admin.ask('DELETE', `groups/${(await groupNamed('Everybody at'))._id}`)).status).toBe(409);
   expect((await admin.ask('DELETE', `groups/${club._id}`)).status).toBe(200);
   expect(await members(admin, club, 'ACTIVE')).toEqual([]);
+});
+
+it('takes a notice back with the invitation or the request that it is about', async () => {
+  const club = await create(clara, 'Fencing', 'Clara');
+  const told = async (who: Visitor) =>
+    (await who.list<Notification>('notifications?type=list')).rows
+      .filter(({ object }) => object?.object_id === club._id)
+      .map((one) => one.notification_message);
+  await invite(clara, club, 'Maya');
+  expect(await told(maya)).toEqual(['Clara Bennett invited you to Fencing']);
+  expect(await change(clara, club, 'is_canceled', 'Maya')).toBe('done');
+  expect(await told(maya)).toEqual([]);
+  expect(await change(arjun, club, 'is_requested')).toBe('done');
+  expect(await told(clara)).toEqual(['Arjun Nair asked to join Fencing']);
+  expect(await change(arjun, club, 'is_canceled')).toBe('done');
+  expect(await told(clara)).toEqual([]);
 });
 
 it('lets no external user lead a group', async () => {

@@ -2,7 +2,7 @@ import type { GroupMember } from '../../../domain/social/groups/group-member.ts'
 import { group } from '../../../domain/social/groups/group.ts';
 import type { MembershipStatus } from '../../../domain/social/groups/membership-statuses.ts';
 import type { Work } from '../../engine/work.ts';
-import { notify } from '../../notifications/index.ts';
+import { notify, withdraw } from '../../notifications/index.ts';
 
 const INVITED = {
   en: '{actor} invited you to {name}',
@@ -35,7 +35,8 @@ export async function announceMembership(member: GroupMember, before: Membership
   const { group_id: id, group_name: name } = member.group;
   const person = member.user_profile.user_profile_id;
   const about = { page: 'GROUP', id, name } as const;
-  const common = { enterprise, about, to: [person], once: `membership:${id}:${person}` };
+  const once = `membership:${id}:${person}`;
+  const common = { enterprise, about, to: [person], once };
   if (status === 'is_invited') {
     await notify(work, { ...common, type: 'INVITATION', text: INVITED });
     const notifyroom = `${person}-menunotification`;
@@ -44,6 +45,7 @@ export async function announceMembership(member: GroupMember, before: Membership
     const { organizer, coordinators = [] } = (await work.records.get(group, id))!;
     const to = [organizer, ...coordinators].map(({ user_profile_id }) => user_profile_id);
     await notify(work, { ...common, to, type: 'REQUEST', text: ASKED });
-  } else if (before === 'is_requested' && status !== 'is_canceled')
+  } else if (status === 'is_canceled') await withdraw(work, { page: 'GROUP', id, once });
+  else if (before === 'is_requested')
     await notify(work, { ...common, type: 'UPDATE', text: status === 'is_active' ? ACCEPTED : REJECTED });
 }

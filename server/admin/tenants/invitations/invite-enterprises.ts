@@ -19,7 +19,7 @@ import type { Action } from '../../../engine/records/collection.ts';
 import { accountIdOf, enterpriseRefOf } from '../../../engine/session/sessions.ts';
 import type { Work } from '../../../engine/work.ts';
 import { mayWriteTo } from '../../users/account-mails.ts';
-import { languageIn } from '../../users/preferred-language.ts';
+import { languageIn } from '../../users/people-preferences.ts';
 import { invitationMail } from './invitation-mail.ts';
 
 const INVITATION_MINUTES = 7 * 24 * 60;

@@ -3,6 +3,7 @@ import { groupRoom } from '../../../../domain/messaging/chat/chat-rooms.ts';
 import { groupIdOf, type Post } from '../../../../domain/social/posts/post.ts';
 import type { FlaggedPost } from '../../../../domain/social/posts/reports/flagged-post.ts';
 import type { FlaggedUser } from '../../../../domain/social/posts/reports/flagged-user.ts';
+import type { Notification } from '../../../../domain/notifications/notification.ts';
 import { startTestServer } from '../../../engine/testing/test-server.ts';
 import type { Visitor } from '../../../engine/testing/visitor.ts';
 
@@ -53,6 +54,26 @@ it('leaves a reported post to moderators who have not written it', async () => {
   const dismiss = async (who: Visitor) =>
     (await who.ask('PATCH', `flaggedposts/${report!._id}`, { status: 'DISMISSED' })).status;
   expect([await dismiss(office), await dismiss(admin)]).toEqual([404, 200]);
+});
+
+it('takes the words of a blocked post from those who were told of it, but for its author', async () => {
+  const groups = [{ group_id: groupIdOf((await find(athlete, 'Three seconds'))!.groups[0]!) }];
+  const [me] = (await athlete.list('userprofiles')).rows;
+  const tagged_users = [{ user_profile_id: me!._id, name: 'Arjun Nair' }];
+  const { _id } = await coach.post<Post>('posts', {
+    groups,
+    post_text: 'Rude words',
+    tagged_users,
+    is_published: true,
+  });
+  await member.post('postcomments', { post_id: _id, post_comment: 'Please' });
+  const told = async (who: Visitor) =>
+    (await who.list<Notification>('notifications?type=list')).rows.filter(({ object }) => object?.object_id === _id);
+  expect([(await told(athlete)).length, (await told(coach)).length]).toEqual([1, 1]);
+  await member.post('flaggedposts?action=report', { post_id: _id, post_flag_reason: SPAM });
+  const [flagged] = (await admin.list<FlaggedPost>(`flaggedposts?type=list&post.post_id=${_id}`)).rows;
+  await admin.ask('PATCH', `flaggedposts/${flagged!._id}`, { status: 'BLOCKED', post_id: flagged!.post.post_id });
+  expect([(await told(athlete)).length, (await told(coach)).length]).toEqual([0, 1]);
 });
 
 const reportUser = async (who: Visitor, user_profile_id: number) =>
