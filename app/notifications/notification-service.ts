@@ -4,6 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { map, type Observable } from 'rxjs';
 import { textIn } from '../../domain/admin/config/languages.ts';
 import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
+import { linkInto } from '../../domain/notifications/enterprise-links.ts';
 import { callRoomIn, targetOf } from '../../domain/notifications/notification-targets.ts';
 import {
   mayHoldMarkup,
@@ -72,7 +73,10 @@ export class NotificationService {
     try {
       await this.getStatusUpdate(record, true);
       if (!target) return;
-      const url = this.#router.parseUrl(target);
+      const { enterprise_id } = record.enterprise;
+      // Who administers several enterprises is told of all of them. A call takes place in none.
+      const isElsewhere = !this.callOf(record) && enterprise_id !== Number(stored(storageKeysEnum.SELECTED_ENTERPRISE));
+      const url = this.#router.parseUrl(isElsewhere ? linkInto(enterprise_id, target) : target);
       url.queryParams = { ...query, ...url.queryParams };
       await this.#router.navigateByUrl(url);
     } catch (error) {
