@@ -5,7 +5,7 @@ import { group } from '../../../domain/social/groups/group.ts';
 import { seesContact } from '../../admin/users/profile-privacy.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { whereCallerIs } from '../../engine/records/where-caller.ts';
-import { inCircle, isPlatform } from '../../engine/session/caller.ts';
+import { isPlatform } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { activeMemberIds, groupIdsOf, mayBeInvited } from '../../social/index.ts';
 
