@@ -95,17 +95,15 @@ it('sends them with no list, pick list, read or record of any collection', async
     else if (status > 422) leaks.push(`${path}: ${status}`);
     return status === 200 ? body : undefined;
   };
-  const tryAll = (who: Visitor) =>
-    Promise.all(
-      servedCollections(areas).map(async ({ servedAs, core, reads = {} }) => {
-        const path = servedAs ?? core.path;
-        const types = ['list', 'drop', ...Object.keys(reads)];
-        const [listed] = await Promise.all(types.map((type) => read(who, `${path}?type=${type}&${AT_RIDGE}&rows=200`)));
-        const [first] = (listed as { rows?: { _id: number }[] } | undefined)?.rows ?? [];
-        if (first) await read(who, `${path}/${first._id}`);
-      }),
-    );
-  for (const who of [member, fan]) await tryAll(who);
+  // One collection at a time: the server turns crowds of requests away.
+  for (const who of [member, fan])
+    for (const { servedAs, core, reads = {} } of servedCollections(areas)) {
+      const path = servedAs ?? core.path;
+      const types = ['list', 'drop', ...Object.keys(reads)];
+      const [listed] = await Promise.all(types.map((type) => read(who, `${path}?type=${type}&${AT_RIDGE}&rows=200`)));
+      const [first] = (listed as { rows?: { _id: number }[] } | undefined)?.rows ?? [];
+      if (first) await read(who, `${path}/${first._id}`);
+    }
   expect(leaks).toEqual([]);
   // The same search finds them where they are meant to be.
   await read(admin, `groupmembers?type=list&${AT_RIDGE}&rows=200`);
