@@ -48,7 +48,7 @@ const ABOUT_RIGHTS = ['usertypes', 'rolerightsbypage', 'menusettingsbyrole', 'mo
  */
 const MOST_AT_ONCE = {
   accompany: { person: 4, network: 100 },
-  read: { person: 4, network: 12 },
+  read: { person: 8, network: 16 },
   write: { person: 2, network: 5 },
 };
 
@@ -238,9 +238,10 @@ export class Server {
     const sender = senderOf(caller);
     // Others may be waiting for the transaction.
     if (!sender || isInTransaction()) return run();
-    const most = MOST_AT_ONCE[kind][caller.network ? 'network' : 'person'];
-    const here = kind === 'write' ? Math.min(most, this.database.mostTransactions) : most;
-    return this.#lines[kind].run(sender, here, run);
+    const { person, network } = MOST_AT_ONCE[kind];
+    // Where transactions run one by one, a second one would only stand in others' way.
+    const ofPerson = kind === 'write' ? Math.min(person, this.database.mostTransactions) : person;
+    return this.#lines[kind].run(sender, caller.network ? network : ofPerson, run);
   }
 
   /** Errors after the commit are only logged: the write has succeeded. */

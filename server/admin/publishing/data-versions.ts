@@ -72,12 +72,15 @@ async function restore({ server, caller }: Work, version: DataVersion): Promise<
   const enterpriseId = version.enterprise.enterprise_id;
   // A pending rewrite would replace the restored files at the next read.
   await server.publisher.beforeReading(enterpriseId);
-  await server.write(caller, async (work) => {
-    const versions = await retireVersions(work, version.page.page_id, enterpriseId);
-    if (!versions.some(({ _id }) => _id === version._id)) throw notFound();
-    await work.records.update(dataVersion, version._id, { is_current: true, restored_at: work.now.toISOString() });
-    await restoreSnapshot(server, version);
-  });
+  await server.publisher.replace(enterpriseId, pageFolder(version.page.page_name, server.areas), (done) =>
+    server.write(caller, async (work) => {
+      const versions = await retireVersions(work, version.page.page_id, enterpriseId);
+      if (!versions.some(({ _id }) => _id === version._id)) throw notFound();
+      await work.records.update(dataVersion, version._id, { is_current: true, restored_at: work.now.toISOString() });
+      await restoreSnapshot(server, version);
+      await done(work);
+    }),
+  );
 }
 
 /** Whether the caller has the right in an active enterprise: a master version reaches others, where they may lack it. */

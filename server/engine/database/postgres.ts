@@ -1,6 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import pg from 'pg';
 import { claimDatabase } from './claim-database.ts';
+import { Refusal } from '../http/refusal.ts';
 import { Lines } from '../lines.ts';
 import {
   PAGE_COST,
@@ -82,7 +83,11 @@ export async function openPostgres(url: string): Promise<Database> {
   };
 
   const transact = async <T>(work: (tx: Queryable) => Promise<T>, unsure?: () => void): Promise<T> => {
-    const client = await pool.connect();
+    const client = await pool.connect().catch((cause: Error) => {
+      logLost(cause);
+      // Who sends again on such a refusal, such as the app's outbox, finds the database back.
+      throw new Refusal(503, "The database can't be reached: try again in a moment", {}, { cause });
+    });
     const tx = queryable(client);
     let broken = false;
     try {

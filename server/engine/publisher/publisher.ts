@@ -91,12 +91,29 @@ export class Publisher {
 
   /** Writes the files of an enterprise's folder from the records again, also when these have not changed. */
   async rewrite(enterprise_id: number, folder: string): Promise<void> {
-    const sets = [...this.#publications.keys()]
-      .map((publication) => ({ publication, enterprise_id }))
-      .filter((set) => this.#paths.of(set)?.some((path) => path.startsWith(`${folder}/`)));
+    const sets = this.#setsIn(enterprise_id, folder);
     this.expire(await this.#mark(this.#server.database, sets));
     await this.beforeReading(enterprise_id);
     if (sets.some((set) => this.#failed.has(keyOf(set)))) throw new Error(`Could not write ${folder}`);
+  }
+
+  /**
+   * Lets a transaction put others in the place of a folder's files. They are marked as stale until it is stored: when it
+   * is refused, or the server ends meanwhile, they are written from the records again.
+   */
+  async replace(enterprise_id: number, folder: string, change: (done: (work: Work) => Promise<void>) => Promise<void>) {
+    const sets = this.#setsIn(enterprise_id, folder);
+    await this.#mark(this.#server.database, sets);
+    await change(async ({ tx }) => {
+      for (const set of sets)
+        await tx.query('delete from stale_files where publication = $1 and enterprise_id = $2', [
+          set.publication,
+          set.enterprise_id,
+        ]);
+    }).catch((error: unknown) => {
+      this.expire(sets);
+      throw error;
+    });
   }
 
   /** Begins to write the files that were never made or are gone from the disk. Only who reads them has to wait. */
@@ -123,6 +140,12 @@ export class Publisher {
   async stop(): Promise<void> {
     this.#running = false;
     await this.#writing.ended();
+  }
+
+  #setsIn(enterprise_id: number, folder: string): FileSet[] {
+    return [...this.#publications.keys()]
+      .map((publication) => ({ publication, enterprise_id }))
+      .filter((set) => this.#paths.of(set)?.some((path) => path.startsWith(`${folder}/`)));
   }
 
   #marked(): Promise<FileSet[]> {
