@@ -1,16 +1,20 @@
 import { digits, type FieldSpec, flag, lines, lookup, number, phone, text } from './fields.ts';
 
-type Specs<At extends string, Name extends string> = Record<At extends '' ? Name : `${At}.${Name}`, FieldSpec>;
+type Inside<At extends string, Specs> = {
+  [name in keyof Specs & string as At extends '' ? name : `${At}.${name}`]: Specs[name];
+};
 
 /** A field's path inside the object `at`; an empty `at` is the record itself. */
 export const pathIn = (at: string, name: string): string => (at ? `${at}.${name}` : name);
 
-const inside = <At extends string, Name extends string>(at: At, specs: Record<Name, FieldSpec>) =>
-  Object.fromEntries(Object.entries(specs).map(([name, spec]) => [pathIn(at, name), spec])) as Specs<At, Name>;
+export const specsIn = <At extends string, Specs extends object>(at: At, specs: Specs) =>
+  Object.fromEntries(Object.entries(specs).map(([name, spec]) => [pathIn(at, name), spec])) as Inside<At, Specs>;
+
+type Requiring = Partial<Pick<FieldSpec, 'required'>>;
 
 /** A postal address, for a core's `fields`. The second line and the state are always optional. */
-export const addressSpecs = <At extends string>(at: At, { required = false }: Pick<FieldSpec, 'required'> = {}) =>
-  inside(at, {
+export const addressSpecs = <At extends string>(at: At, { required = false }: Requiring = {}) =>
+  specsIn(at, {
     address_line1: text({ required, max: 200 }),
     address_line2: text({ max: 200 }),
     city: text({ required, max: 80 }),
@@ -21,11 +25,11 @@ export const addressSpecs = <At extends string>(at: At, { required = false }: Pi
   });
 
 /** A phone number with its country's code, for a core's `fields`. */
-export const phoneSpecs = <At extends string>(at: At, { required }: Pick<FieldSpec, 'required'> = {}) =>
-  inside(at, { phone_country_code: lookup('COUNTRY_CODES', { required }), phone: phone({ required, local: true }) });
+export const phoneSpecs = <At extends string>(at: At, { required }: Requiring = {}) =>
+  specsIn(at, { phone_country_code: lookup('COUNTRY_CODES', { required }), phone: phone({ required, local: true }) });
 
 /** Several addresses, one of which is the primary one. */
-export const addressList = ({ required = false } = {}): FieldSpec =>
+export const addressList = ({ required = false } = {}) =>
   lines({
     max: 50,
     primary: ['primary'],
@@ -39,7 +43,7 @@ export const addressList = ({ required = false } = {}): FieldSpec =>
   });
 
 /** Contact persons, one of whom is the primary one. */
-export const contactList = ({ min = 0 } = {}): FieldSpec =>
+export const contactList = ({ min = 0 } = {}) =>
   lines({
     min,
     primary: ['primary', 'is_enabled'],

@@ -1,4 +1,4 @@
-import type { FieldPath } from './record-core.ts';
+import type { FieldPath } from './fields.ts';
 
 type Value = string | number | boolean | readonly (string | number)[];
 

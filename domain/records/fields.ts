@@ -46,22 +46,22 @@ interface FlagSpec extends Common {
 interface DateSpec extends Common {
   readonly kind: 'date' | 'datetime';
 }
-export interface LookupSpec extends Common {
+export interface LookupSpec<Many extends boolean = boolean> extends Common {
   readonly kind: 'lookup';
   readonly type: LookupType | (string & {});
-  readonly many?: boolean;
+  readonly many?: Many;
 }
-export interface ReferenceSpec extends Common {
+export interface ReferenceSpec<Flat extends boolean = boolean, Many extends boolean = boolean> extends Common {
   readonly kind: 'reference';
   /** The collection of the record that the field names. */
   readonly to: string;
   /** A view over that collection, when only its records can be named. */
   readonly view?: string;
-  readonly many?: boolean;
+  readonly many?: Many;
   /** The key of the id in the stored object; `_id` when not given. */
   readonly id?: string;
   /** The field holds the id itself, and the copies stand beside it. */
-  readonly flat?: boolean;
+  readonly flat?: Flat;
   /** What the server copies from the named record: field names, or paths under the keys to store them by. */
   readonly copy?: readonly string[] | Readonly<Record<string, string>>;
   /** The copies that name the record on a page; the first one when not given. */
@@ -107,10 +107,26 @@ export interface LinesSpec<L = never> extends Omit<Common, 'owned'> {
   readonly canEdit?: (line: L) => boolean;
   readonly canRemove?: (line: L) => boolean;
 }
-type LinePath<L> = (keyof L & string) | `${keyof L & string}.${string}`;
+/** A field of a record, or a dotted path that starts at one. */
+export type FieldPath<T> = (keyof T & string) | `${keyof T & string}.${string}`;
+type Within<V> = NonNullable<V> extends readonly (infer Entry)[] ? Entry : NonNullable<V>;
+type MembersOf<T> = {
+  [field in keyof T & string]: keyof Within<T[field]> & string extends infer Member extends string
+    ? `${field}.${Member}`
+    : never;
+}[keyof T & string];
+type ValueAt<T, Path> = Path extends keyof T
+  ? T[Path]
+  : Path extends `${infer Field extends keyof T & string}.${infer Rest}`
+    ? ValueAt<Within<T[Field]>, Rest>
+    : unknown;
+/** A kind of field for each path, which must suit the type of the value there. */
+export type SpecsOf<T> = { readonly [path in (keyof T & string) | MembersOf<T>]?: SpecFor<ValueAt<T, path>> } & {
+  readonly [path in `${keyof T & string}.${string}.${string}`]?: FieldSpec;
+};
 interface LinesOf<L> extends Omit<LinesSpec<L>, 'kind'> {
-  readonly fields: { readonly [path in LinePath<L>]?: FieldSpec };
-  readonly unique?: readonly LinePath<L>[];
+  readonly fields: SpecsOf<L>;
+  readonly unique?: readonly FieldPath<L>[];
   readonly primary?: readonly (keyof L & string)[];
   readonly numbered?: readonly (keyof L & string)[];
   readonly owned?: true | readonly (keyof L & string)[];
@@ -153,8 +169,9 @@ interface SecretSpec extends Common {
   readonly kind: 'secret';
   readonly max?: number;
 }
-interface OtherSpec extends Common {
-  readonly kind: 'richtext' | 'translations' | 'object' | 'list' | 'json';
+type OtherKind = 'richtext' | 'translations' | 'object' | 'list' | 'json';
+interface OtherSpec<Kind extends OtherKind = OtherKind> extends Common {
+  readonly kind: Kind;
   /** Sent for the collection's hooks, and not stored. */
   readonly unstored?: true;
   /** The collection whose records the entries of a list name, where the server's own code checks them. */
@@ -179,40 +196,70 @@ export type FieldSpec =
   | SecretSpec
   | OtherSpec;
 
+type Any = OtherSpec<'json'>;
+type Entry = ReferenceSpec<false, false> | LookupSpec<false> | Any;
+/** The fields that can hold a value of this type. */
+export type SpecFor<V> = unknown extends V
+  ? FieldSpec
+  : V extends null | undefined
+    ? never
+    : V extends string
+      ? TextSpec | DateSpec | FileSpec | SecretSpec | ReferenceSpec<true> | OtherSpec<'richtext'> | Any
+      : V extends number
+        ? NumberSpec | ReferenceSpec<true> | Any
+        : V extends boolean
+          ? FlagSpec | Any
+          : V extends readonly unknown[]
+            ? | LinesSpec
+              | FileSpec
+              | OtherSpec<'list' | 'translations'>
+              | ReferenceSpec<boolean, true>
+              | LookupSpec<true>
+              | Any
+            : OtherSpec<'object'> | Entry;
+
 type Rest<S> = Omit<S, 'kind'>;
 
-export const text = (spec: Rest<TextSpec> = {}): FieldSpec => ({ kind: 'text', ...spec });
-export const digits = (spec: Rest<TextSpec> = {}): FieldSpec => ({ kind: 'text', format: 'digits', ...spec });
+export const text = (spec: Rest<TextSpec> = {}): TextSpec => ({ kind: 'text', ...spec });
+export const digits = (spec: Rest<TextSpec> = {}): TextSpec => ({ kind: 'text', format: 'digits', ...spec });
 /** A phone number, kept without what people put between its digits. */
-export const phone = (spec: Common & Pick<TextSpec, 'local'> = {}): FieldSpec => ({
+export const phone = (spec: Common & Pick<TextSpec, 'local'> = {}): TextSpec => ({
   kind: 'text',
   format: 'phone',
   max: 40,
   ...spec,
 });
 /** A hex code such as "#1a73e8", with 3, 6 or 8 digits. */
-export const color = (spec: Common = {}): FieldSpec => ({ kind: 'text', format: 'color', ...spec });
+export const color = (spec: Common = {}): TextSpec => ({ kind: 'text', format: 'color', ...spec });
 export const isColor = (text: string): boolean => /^#([\da-f]{3}|[\da-f]{6}|[\da-f]{8})$/i.test(text);
 /** A whole number, unless it says `decimals`. */
-export const number = (spec: Rest<NumberSpec> = {}): FieldSpec => ({ kind: 'number', ...spec });
+export const number = (spec: Rest<NumberSpec> = {}): NumberSpec => ({ kind: 'number', ...spec });
 /** Money, kept to three decimals; not negative unless `min` says so. */
-export const amount = (spec: Omit<NumberSpec, 'kind' | 'format'> = {}): FieldSpec =>
+export const amount = (spec: Omit<NumberSpec, 'kind' | 'format'> = {}): NumberSpec =>
   number({ format: 'amount', decimals: true, min: 0, max: LARGEST_AMOUNT, ...spec });
-export const flag = (start?: boolean, spec: Common = {}): FieldSpec => ({ kind: 'flag', start, ...spec });
-export const date = (spec: Common = {}): FieldSpec => ({ kind: 'date', ...spec });
-export const datetime = (spec: Common = {}): FieldSpec => ({ kind: 'datetime', ...spec });
-export const lookup = (type: LookupSpec['type'], spec: Omit<LookupSpec, 'kind' | 'type'> = {}): FieldSpec => ({
+export const flag = (start?: boolean, spec: Common = {}): FlagSpec => ({ kind: 'flag', start, ...spec });
+export const date = (spec: Common = {}): DateSpec => ({ kind: 'date', ...spec });
+export const datetime = (spec: Common = {}): DateSpec => ({ kind: 'datetime', ...spec });
+export const lookup = <Many extends boolean = false>(
+  type: LookupSpec['type'],
+  spec: Omit<LookupSpec<Many>, 'kind' | 'type'> = {},
+): LookupSpec<NoInfer<Many>> => ({
   kind: 'lookup',
   type,
   ...spec,
 });
-export const reference = (to: string, spec: Omit<ReferenceSpec, 'kind' | 'to'> = {}): FieldSpec => ({
+export const reference = <Flat extends boolean = false, Many extends boolean = false>(
+  to: string,
+  spec: Omit<ReferenceSpec<Flat, Many>, 'kind' | 'to'> = {},
+): ReferenceSpec<NoInfer<Flat>, NoInfer<Many>> => ({
   kind: 'reference',
   to,
   ...spec,
 });
 /** A member of the record's enterprise. */
-export const person = (spec: Omit<ReferenceSpec, 'kind' | 'to'> = {}): FieldSpec =>
+export const person = <Flat extends boolean = false, Many extends boolean = false>(
+  spec: Omit<ReferenceSpec<Flat, Many>, 'kind' | 'to'> = {},
+): ReferenceSpec<NoInfer<Flat>, NoInfer<Many>> =>
   reference('userprofiles', {
     id: 'user_profile_id',
     copy: ['f_name', 'l_name'],
@@ -220,17 +267,17 @@ export const person = (spec: Omit<ReferenceSpec, 'kind' | 'to'> = {}): FieldSpec
     ...spec,
   });
 /** A table inside the record. It is sent whole; the server gives each line an `_id`. */
-export const lines = <L extends object = Record<string, unknown>>(spec: LinesOf<NoInfer<L>>): FieldSpec => ({
+export const lines = <L extends object = Record<string, unknown>>(spec: LinesOf<NoInfer<L>>): LinesSpec => ({
   kind: 'lines',
   ...spec,
 });
-export const image = (part: string, name: string, spec: FileOptions = {}): FieldSpec => ({
+export const image = (part: string, name: string, spec: FileOptions = {}): FileSpec => ({
   kind: 'image',
   part,
   name,
   ...spec,
 });
-export const file = (part: string, name: string, spec: FileOptions = {}): FieldSpec => ({
+export const file = (part: string, name: string, spec: FileOptions = {}): FileSpec => ({
   kind: 'file',
   part,
   name,
@@ -238,7 +285,7 @@ export const file = (part: string, name: string, spec: FileOptions = {}): FieldS
 });
 const several =
   (kind: FileSpec['kind']) =>
-  (part: string, { folder = 'file_path', name = 'file_name', most = 20, ...spec }: FilesOptions = {}): FieldSpec => ({
+  (part: string, { folder = 'file_path', name = 'file_name', most = 20, ...spec }: FilesOptions = {}): FileSpec => ({
     kind,
     part,
     name,
@@ -248,16 +295,16 @@ const several =
 export const images = several('image');
 export const files = several('file');
 /** Markup that people write; the server keeps only harmless tags. */
-export const richText = (spec: Common = {}): FieldSpec => ({ kind: 'richtext', ...spec });
+export const richText = (spec: Common = {}): OtherSpec<'richtext'> => ({ kind: 'richtext', ...spec });
 /** Can be written, never read: replies say only whether it is set, and a blank one keeps what is stored. */
-export const secret = (spec: Rest<SecretSpec> = {}): FieldSpec => ({ kind: 'secret', ...spec });
+export const secret = (spec: Rest<SecretSpec> = {}): SecretSpec => ({ kind: 'secret', ...spec });
 /** What replies hold in place of a stored secret. */
 export const SECRET_IS_SET = 'set';
-export const translations = (spec: Common = {}): FieldSpec => ({ kind: 'translations', ...spec });
+export const translations = (spec: Common = {}): OtherSpec<'translations'> => ({ kind: 'translations', ...spec });
 /** It keeps the members that are declared by their dotted paths, or any where none are. */
-export const object = (spec: Common = {}): FieldSpec => ({ kind: 'object', ...spec });
+export const object = (spec: Common = {}): OtherSpec<'object'> => ({ kind: 'object', ...spec });
 /** What only the hooks of the collection read from a request: a password, a choice. */
-export const unstored = (): FieldSpec => ({ kind: 'json', unstored: true });
+export const unstored = (): OtherSpec<'json'> => ({ kind: 'json', unstored: true });
 /** Anything, for what the collection's own code checks. */
-export const json = (spec: Common = {}): FieldSpec => ({ kind: 'json', ...spec });
-export const list = (spec: Rest<OtherSpec> = {}): FieldSpec => ({ kind: 'list', ...spec });
+export const json = (spec: Common = {}): OtherSpec<'json'> => ({ kind: 'json', ...spec });
+export const list = (spec: Rest<OtherSpec> = {}): OtherSpec<'list'> => ({ kind: 'list', ...spec });

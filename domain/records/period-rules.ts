@@ -1,6 +1,6 @@
 import type { DateValue } from '../dates/date-text.ts';
 import { valueAt } from './paths.ts';
-import type { FieldPath } from './record-core.ts';
+import type { FieldPath } from './fields.ts';
 import type { Rule } from './rules.ts';
 
 interface Ends {

@@ -3,12 +3,9 @@ import type { ActionRules } from './action-rules.ts';
 import type { Actor } from './actor.ts';
 import type { AnyCriteria, AnyTile, Criteria, Tile } from './criteria.ts';
 import type { AnyDecided, Decided } from './decided.ts';
-import type { FieldSpec } from './fields.ts';
+import type { FieldPath, FieldSpec, SpecsOf } from './fields.ts';
 import type { Rule } from './rules.ts';
 import type { Workflow } from './workflow.ts';
-
-/** A field of a record, or a dotted path that starts at one. */
-export type FieldPath<T> = (keyof T & string) | `${keyof T & string}.${string}`;
 
 /** "CT-0007" has the prefix "CT-" and four digits. */
 export interface Numbering {
@@ -82,7 +79,7 @@ export interface RecordCore<T extends object> {
   readonly statusField?: keyof T & string;
   /** The multipart part that carries the record, when it travels with files. */
   readonly json?: string;
-  readonly fields?: { readonly [path in FieldPath<T>]?: FieldSpec };
+  readonly fields?: SpecsOf<T>;
   /** What must hold between the fields. The form asks it before it sends, and the server before `beforeWrite`. */
   readonly rules?: readonly Rule<T>[];
   /** Which fields people decide about: approve, answer, accept or pay. */

@@ -48,7 +48,7 @@ export const typeOf = (parameter: { readonly parameter_type?: LookupRef | null }
 
 const isList = (one: Partial<QueryParameter>) => typeOf(one) === 'LIST';
 
-export const parameterLines = (names: ParameterNames, more: Readonly<Record<string, FieldSpec>> = {}): FieldSpec =>
+export const parameterLines = (names: ParameterNames, more: Readonly<Record<string, FieldSpec>> = {}) =>
   lines({
     fields: {
       parameter_name: text({ required: true, max: 60 }),

@@ -1,8 +1,8 @@
-import { cacheSettingsCore } from '../../../domain/admin/config/cache-settings.ts';
+import { type CacheSettings, cacheSettingsCore } from '../../../domain/admin/config/cache-settings.ts';
 import { settings } from '../../framework/settings/settings.ts';
 
 /** How often the app polls for new data, and how long a session may be idle. */
-export const cacheSettings = settings<{ cacheConfigOptions: object }>({
+export const cacheSettings = settings<CacheSettings>({
   page: 'CACHE_SETTINGS',
   title: 'COMMON_PAGE_TITLES.CACHE_SETTINGS',
   base: '/configoptions/cachesettings',

@@ -2,7 +2,7 @@ import type { Observable } from 'rxjs';
 import type { TrackView } from '../../../domain/constants/track-views.ts';
 import type { displayViewsEnum } from '../../../domain/constants/vocabulary.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
-import type { FieldPath } from '../../../domain/records/record-core.ts';
+import type { FieldPath } from '../../../domain/records/fields.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
 import type { EntryTone } from '../calendar/calendar-entry.ts';
 import type { Values } from '../forms/form-field.ts';

@@ -1,5 +1,6 @@
 import { valueAt } from '../../../domain/records/paths.ts';
-import type { AnyCore, FieldPath } from '../../../domain/records/record-core.ts';
+import type { AnyCore } from '../../../domain/records/record-core.ts';
+import type { FieldPath } from '../../../domain/records/fields.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
 import type { KindField } from '../forms/form-declaration.ts';
 import type { Values } from '../forms/form-field.ts';

@@ -1,5 +1,6 @@
 import { callConstantsEnum } from '../../constants/calls.ts';
-import { color, flag, list, number, secret, text, type FieldSpec } from '../../records/fields.ts';
+import { specsIn } from '../../records/contact-specs.ts';
+import { color, flag, list, number, secret, text } from '../../records/fields.ts';
 import type { SettingsCore } from '../../records/record-core.ts';
 import { isEmpty, NOT_VALID } from '../../records/rules.ts';
 import { LANGUAGES, type Language } from './languages.ts';
@@ -111,7 +112,7 @@ const callKey = (name: 'jaas_private_key' | 'jaas_private_key_id', max?: number)
   });
 
 /** By their names below `generalConfigOptions`. */
-const fields: Readonly<Record<string, FieldSpec>> = {
+const fields = {
   max_group_members: count(6),
   groupsCoordinators: count(3, 1),
   eventsCoordinator: count(3, 1),
@@ -151,7 +152,7 @@ const fields: Readonly<Record<string, FieldSpec>> = {
 export const generalSettingsCore: SettingsCore<GeneralSettings> = {
   fields: {
     languages: list({ required: true }),
-    ...Object.fromEntries(Object.entries(fields).map(([name, spec]) => [`generalConfigOptions.${name}`, spec])),
+    ...specsIn('generalConfigOptions', fields),
   },
   rules: [
     ({ languages = [] }) =>

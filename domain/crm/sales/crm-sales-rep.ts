@@ -1,4 +1,4 @@
-import { datetime, type FieldSpec, lines, lookup, object, reference } from '../../records/fields.ts';
+import { type date, datetime, lines, lookup, object, reference } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { periodFault, type StampedLine, STAMPS } from './periods.ts';
@@ -85,7 +85,7 @@ export const crmSalesRep = core<CrmSalesRep>({
 });
 
 /** The table of a record's sales representatives; `moment` is the kind of its dates. */
-export const salesRepLines = (moment: (spec?: { required: boolean }) => FieldSpec, min = 0): FieldSpec =>
+export const salesRepLines = (moment: typeof date, min = 0) =>
   lines<CrmSalesRepEntry>({
     required: min > 0,
     min,

@@ -1,4 +1,5 @@
 import { statusRules } from '../../records/action-rules.ts';
+import { specsIn } from '../../records/contact-specs.ts';
 import { date, image, list, lookup, object, text } from '../../records/fields.ts';
 import { notInFuture } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
@@ -23,11 +24,8 @@ export interface Star extends TenantRecord, StarPerson, StarStatus {
 /** A star is written and read together with its first profile. */
 export interface StarWithProfile extends Star {
   star?: StarPerson;
-  starProfile?: Partial<StarProfile>;
+  starProfile?: Partial<StarProfile> & { editedStarAttributes?: object[]; newStarAttributes?: object[] };
 }
-
-const below = (parent: string, fields: object) =>
-  Object.fromEntries(Object.entries(fields).map(([name, spec]) => [`${parent}.${name}`, spec]));
 
 export const star = core<StarWithProfile>({
   path: 'stars',
@@ -41,7 +39,7 @@ export const star = core<StarWithProfile>({
     'star.popular_name': text({ required: true, max: 60 }),
     'star.date_of_birth': date(),
     'star.gender': lookup('GENDER'),
-    ...below('starProfile', { ...starContactFields, status: starStatusFields.status }),
+    ...specsIn('starProfile', { ...starContactFields, status: starStatusFields.status }),
     'starProfile.editedStarAttributes': list(),
     'starProfile.newStarAttributes': list(),
     ...starStatusFields,

@@ -15,7 +15,7 @@ import {
   unstored,
 } from '../../records/fields.ts';
 import { endsAfter } from '../../records/period-rules.ts';
-import { core } from '../../records/record-core.ts';
+import { core, coreFor } from '../../records/record-core.ts';
 import type { LookupRef } from '../../records/references.ts';
 import type { SocialScripts } from '../teams/social-scripts.ts';
 import type { SportRef } from '../teams/sport.ts';
@@ -24,7 +24,6 @@ import type { SportRef } from '../teams/sport.ts';
 export interface TournamentEvent extends Omit<Event, 'sport_id'> {
   tournament: { tournament_id: number; tournament_name: string };
   iot_event_name: string;
-  /** Stored as the id. */
   sport_id: SportRef;
   time_zone?: LookupRef;
   /** By the lookup's name in lower case. */
@@ -43,46 +42,51 @@ const liveevents = { start_datetime: { not: future }, end_datetime: future, is_c
 const futureevents = { start_datetime: future, is_canceled: false };
 const closedevents = [{ end_datetime: past }, { is_canceled: true }];
 
-export const tournamentEvent = core<TournamentEvent>({
-  path: 'tournamentevents',
-  display: 'iot_event_name',
-  page: 'TOURNAMENT_EVENTS',
-  json: 'eventsData',
-  fields: {
-    tournament: reference('tournaments', { id: 'tournament_id', copy: ['tournament_name'], required: true }),
-    iot_event_name: text({ required: true, min: 3, max: 50 }),
-    description: text({ max: 5000 }),
-    sport_id: reference('sports', { flat: true, required: true, copy: { sport_name: 'display_name' } }),
-    start_datetime: datetime({ required: true }),
-    end_datetime: datetime({ required: true }),
-    time_zone: lookup('TIME_ZONES'),
-    facility: reference('facilities', { id: 'facility_id', copy: ['facility_name'] }),
-    'address.venue': text({ max: 120 }),
-    ...addressSpecs('address'),
-    'ticket_configuration.max_ticket_limit': number({ min: 0, max: 9999 }),
-    'ticket_configuration.allow_ticket_transfer': flag(false),
-    'ticket_configuration.prior_registration_period': number({ min: 0 }),
-    'ticket_configuration.ticket_cancellation_period': number({ min: 0 }),
-    social_medias: object(),
-    event_image_path: image('eventImage', 'event_image_name', { public: true }),
-    attributes: list(),
-    is_enabled: flag(true),
-    status: unstored(),
-  },
-  rules: [endsAfter('start_datetime', 'end_datetime')],
-  tabs: { liveevents, futureevents, closedevents },
-  tiles: {
-    TOTAL_IOTEVENTS: {},
-    TOTAL_IOTEVENTS_CLOSED: closedevents,
-    TOTAL_IOTEVENTS_ONGOING: liveevents,
-    TOTAL_IOTEVENTS_FUTURE: futureevents,
-  },
-  period: { start: 'start_datetime', end: 'end_datetime' },
-  actions: {
-    EDIT: { when: (one, { now }) => isOpenEvent(one, now) },
-    ACTIVATE: { right: 'ACTIVATE' },
-    INACTIVATE: { right: 'INACTIVATE' },
-    invite: { right: 'EDIT', when: (one, { now }) => isOpenEvent(one, now) },
-    cancel: { right: 'CANCEL', when: (one, { now }) => isOpenEvent(one, now) },
-  },
-});
+/** Its replies carry the sport in place of the stored id. */
+type Stored = Omit<TournamentEvent, 'sport_id'> & Pick<Event, 'sport_id'>;
+
+export const tournamentEvent = coreFor<TournamentEvent>(
+  core<Stored>({
+    path: 'tournamentevents',
+    display: 'iot_event_name',
+    page: 'TOURNAMENT_EVENTS',
+    json: 'eventsData',
+    fields: {
+      tournament: reference('tournaments', { id: 'tournament_id', copy: ['tournament_name'], required: true }),
+      iot_event_name: text({ required: true, min: 3, max: 50 }),
+      description: text({ max: 5000 }),
+      sport_id: reference('sports', { flat: true, required: true, copy: { sport_name: 'display_name' } }),
+      start_datetime: datetime({ required: true }),
+      end_datetime: datetime({ required: true }),
+      time_zone: lookup('TIME_ZONES'),
+      facility: reference('facilities', { id: 'facility_id', copy: ['facility_name'] }),
+      'address.venue': text({ max: 120 }),
+      ...addressSpecs('address'),
+      'ticket_configuration.max_ticket_limit': number({ min: 0, max: 9999 }),
+      'ticket_configuration.allow_ticket_transfer': flag(false),
+      'ticket_configuration.prior_registration_period': number({ min: 0 }),
+      'ticket_configuration.ticket_cancellation_period': number({ min: 0 }),
+      social_medias: object(),
+      event_image_path: image('eventImage', 'event_image_name', { public: true }),
+      attributes: list(),
+      is_enabled: flag(true),
+      status: unstored(),
+    },
+    rules: [endsAfter('start_datetime', 'end_datetime')],
+    tabs: { liveevents, futureevents, closedevents },
+    tiles: {
+      TOTAL_IOTEVENTS: {},
+      TOTAL_IOTEVENTS_CLOSED: closedevents,
+      TOTAL_IOTEVENTS_ONGOING: liveevents,
+      TOTAL_IOTEVENTS_FUTURE: futureevents,
+    },
+    period: { start: 'start_datetime', end: 'end_datetime' },
+    actions: {
+      EDIT: { when: (one, { now }) => isOpenEvent(one, now) },
+      ACTIVATE: { right: 'ACTIVATE' },
+      INACTIVATE: { right: 'INACTIVATE' },
+      invite: { right: 'EDIT', when: (one, { now }) => isOpenEvent(one, now) },
+      cancel: { right: 'CANCEL', when: (one, { now }) => isOpenEvent(one, now) },
+    },
+  }),
+);

@@ -1,4 +1,4 @@
-import { date, datetime, type FieldSpec, lookup, text } from '../../records/fields.ts';
+import { date, datetime, lookup, text } from '../../records/fields.ts';
 import { endsAfter } from '../../records/period-rules.ts';
 import { core, coreFor, type RecordCore } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
@@ -55,7 +55,7 @@ function itemCore(word: ItemWord): RecordCore<WorkTask> {
       [own('description')]: text({ required: true, max: 2000 }),
       // Its hours are part of the project's totals.
       project: { ...projectRef(true), fixed: true },
-      client: { ...clientRef(), owned: true } as FieldSpec,
+      client: { ...clientRef(), owned: true },
       [own('status')]: lookup(`${WORK}_STATUSES`, required),
       [own('type')]: lookup(`${WORK}_TYPES`, required),
       [own('category')]: lookup(`${WORK}_CATEGORIES`, required),

@@ -1,9 +1,10 @@
 import { byOthers } from '../../records/action-rules.ts';
-import { addressSpecs, pathIn } from '../../records/contact-specs.ts';
+import { addressSpecs, specsIn } from '../../records/contact-specs.ts';
 import {
   date,
   digits,
-  type FieldSpec,
+  type ReferenceSpec,
+  type SpecsOf,
   flag,
   lines,
   lookup,
@@ -121,9 +122,9 @@ export interface WorkResourceOption extends Pick<WorkResource, 'f_name' | 'l_nam
   employment_profile: Employment[];
 }
 
-export const workResourceRef = (
-  spec: { required?: boolean; frozen?: boolean; flat?: boolean; owned?: true; fixed?: 'kept' } = {},
-): FieldSpec =>
+export const workResourceRef = <Flat extends boolean = false>(
+  spec: { required?: boolean; frozen?: boolean; flat?: Flat; owned?: true; fixed?: 'kept' } = {},
+): ReferenceSpec<NoInfer<Flat>, false> =>
   reference('workresources', {
     id: 'work_resource_id',
     copy: ['work_resource_name'],
@@ -131,7 +132,7 @@ export const workResourceRef = (
     ...spec,
   });
 
-const EMPLOYMENT_SPECS: Record<keyof Employment, FieldSpec> = {
+const EMPLOYMENT_SPECS = {
   business_entity_name: lookup('BUSINESS_ENTITY_NAMES'),
   resource_number: text({ max: 30 }),
   employment_role: lookup('WORK_EMPLOYMENT_ROLES'),
@@ -142,11 +143,10 @@ const EMPLOYMENT_SPECS: Record<keyof Employment, FieldSpec> = {
   team_lead: workResourceRef(),
   supervisor: workResourceRef(),
   work_location: lookup('WORK_LOCATIONS'),
-};
+} satisfies SpecsOf<Employment>;
 
 /** The fields of an `Employment` in the object `at`; an empty `at` is the record itself. */
-export const employmentSpecs = (at: string): Record<string, FieldSpec> =>
-  Object.fromEntries(Object.entries(EMPLOYMENT_SPECS).map(([name, spec]) => [pathIn(at, name), spec]));
+export const employmentSpecs = <At extends string>(at: At) => specsIn(at, EMPLOYMENT_SPECS);
 
 export const refOf = ({ _id, work_resource_name }: Pick<WorkResource, '_id' | 'work_resource_name'>) =>
   ({ work_resource_id: _id, work_resource_name }) satisfies WorkResourceRef;

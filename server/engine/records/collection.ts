@@ -1,6 +1,7 @@
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { Wanted } from '../../../domain/records/criteria.ts';
-import type { AnyCore, CoreOf, FieldPath } from '../../../domain/records/record-core.ts';
+import type { AnyCore, CoreOf } from '../../../domain/records/record-core.ts';
+import type { FieldPath } from '../../../domain/records/fields.ts';
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import type { IncomingFile } from '../files/incoming-files.ts';
 import type { FilePlace } from '../files/stored-files.ts';

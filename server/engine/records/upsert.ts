@@ -1,5 +1,6 @@
 import { valueAt } from '../../../domain/records/paths.ts';
-import type { CoreOf, FieldPath } from '../../../domain/records/record-core.ts';
+import type { CoreOf } from '../../../domain/records/record-core.ts';
+import type { FieldPath } from '../../../domain/records/fields.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { badRequest } from '../http/refusal.ts';
 import type { Work } from '../work.ts';

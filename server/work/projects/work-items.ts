@@ -1,4 +1,5 @@
-import type { CoreOf, FieldPath } from '../../../domain/records/record-core.ts';
+import type { CoreOf } from '../../../domain/records/record-core.ts';
+import type { FieldPath } from '../../../domain/records/fields.ts';
 import { NO_FIGURES, totalsOf } from '../../../domain/work/projects/work-figures.ts';
 import {
   isAssigned,

@@ -1,4 +1,4 @@
-import type { FieldPath } from '../../../../domain/records/record-core.ts';
+import type { FieldPath } from '../../../../domain/records/fields.ts';
 import type { FormRule } from '../../../framework/forms/form-context.ts';
 import type { KindDeclaration } from '../../../framework/kinds/kind.ts';
 import type { ListDeclaration } from '../../../framework/lists/list-declaration.ts';
