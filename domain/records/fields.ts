@@ -1,5 +1,6 @@
 import type { LookupType } from '../constants/lookup-types.ts';
 import { LARGEST_AMOUNT } from './amounts.ts';
+import type { LookupRef } from './references.ts';
 import type { Condition, Rule } from './rules.ts';
 
 interface Common {
@@ -217,6 +218,30 @@ export type SpecFor<V> = unknown extends V
               | LookupSpec<true>
               | Any
             : OtherSpec<'object'> | Entry;
+
+type ValueOf<Spec> = Spec extends TextSpec | DateSpec | SecretSpec | OtherSpec<'richtext'>
+  ? string
+  : Spec extends NumberSpec | ReferenceSpec<true>
+    ? number
+    : Spec extends FlagSpec
+      ? boolean
+      : Spec extends LookupSpec<false>
+        ? LookupRef
+        : Spec extends OtherSpec<'list'>
+          ? unknown[]
+          : unknown;
+/** What these fields hold once they are checked. A flag is always there. */
+export type ValuesOf<Specs> = {
+  readonly [
+    path in keyof Specs as path extends `${string}.${string}` ? never : Specs[path] extends FlagSpec ? path : never
+  ]: boolean;
+} & {
+  readonly [
+    path in keyof Specs as path extends `${infer Field}.${string}` ? Field : path
+  ]?: path extends `${string}.${infer Member}`
+    ? { readonly [member in Member]?: ValueOf<Specs[path]> }
+    : ValueOf<Specs[path]>;
+};
 
 type Rest<S> = Omit<S, 'kind'>;
 

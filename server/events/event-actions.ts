@@ -19,7 +19,7 @@ async function reasonIn(body: Record<string, unknown>, name: 'reason_cancel' | '
 export const eventActions: Record<string, Action<Event>> = {
   /** The new end follows from the new duration, and registration stays open until then. */
   extend: {
-    async run(work, { record, body }) {
+    async run({ work, record, body }) {
       const before = record!;
       const minutes = minutesAsked(body);
       if (!(minutes > before.duration)) throw notValid('duration');
@@ -37,7 +37,7 @@ export const eventActions: Record<string, Action<Event>> = {
     },
   },
   cancel: {
-    async run(work, { record, body }) {
+    async run({ work, record, body }) {
       const stored = await work.records.update(event, record!._id, {
         is_canceled: true,
         reason_cancel: await reasonIn(body, 'reason_cancel'),
@@ -49,7 +49,7 @@ export const eventActions: Record<string, Action<Event>> = {
     },
   },
   checkin: {
-    async run(work, { record }) {
+    async run({ work, record }) {
       const own = await holdOwnRegistration(work, record!._id);
       // The owner needs no seat of their own to be there.
       const marked = {
@@ -63,7 +63,7 @@ export const eventActions: Record<string, Action<Event>> = {
     },
   },
   checkout: {
-    async run(work, { record }) {
+    async run({ work, record }) {
       const own = await holdOwnRegistration(work, record!._id);
       await work.records.update(eventRegistration, own!._id, { check_out_datetime: work.now.toISOString() });
       return record;

@@ -72,7 +72,7 @@ const seenGroups = async (work: Work, is: readonly number[], ...more: Condition[
 
 const peopleOptions = (asOwners: boolean): Action<Event> => ({
   openTo: 'members',
-  async run(work, { query }): Promise<PersonOption[]> {
+  async run({ work, query }): Promise<PersonOption[]> {
     const enterpriseId = enterpriseAsked(work, query);
     const asked = query['groupIds']?.split(',').map(Number);
     const groupIds = asked && (await seenGroups(work, asked)).map(({ _id }) => _id);
@@ -97,7 +97,7 @@ export const eventReads: Record<string, Action<Event>> = {
   coordinators: peopleOptions(false),
   ownergroups: {
     openTo: 'members',
-    async run(work, { query }) {
+    async run({ work, query }) {
       const ids = await groupIdsOf(work, Number(query['owner']) || work.caller.profileId);
       const groups = await seenGroups(work, ids, ofEnterprise(enterpriseAsked(work, query)), ...searching(query));
       return groups.map(({ _id, group_name }) => ({ _id, ID: _id, NAME: group_name, group_name }));
@@ -105,7 +105,7 @@ export const eventReads: Record<string, Action<Event>> = {
   },
   candidates: {
     right: 'INVITE_MEMBERS',
-    async run(work, { record, query }) {
+    async run({ work, record, query }) {
       if (!record) throw notAllowed();
       await checkRules(event, ['INVITE'], record, work);
       const profiles = await invitable(work, record, ...searching(query));

@@ -68,7 +68,7 @@ export default collection(eventRegistration, {
     nearest: {
       openTo: 'external',
       foreignId: true,
-      async run(work, { id }) {
+      async run({ work, id }) {
         if (id !== work.caller.profileId) throw notAllowed();
         const found = await nearestRegistration(work, id);
         return found ? (await present(served(work), [found.registration], work, found.held.enterprise))[0] : {};
@@ -78,7 +78,7 @@ export default collection(eventRegistration, {
   actions: {
     request: {
       openTo: 'external',
-      async run(work, { body }) {
+      async run({ work, body }) {
         const held = await holdEvent(work, eventIdIn(body));
         if (!isFree(held)) throw ruleBroken(EVENT_REFUSALS.FEE_UNPAID, 'The event has a fee');
         const made = await requestSeat(work, held);
@@ -86,13 +86,13 @@ export default collection(eventRegistration, {
         return (await present(served(work), [made], work, held.enterprise))[0];
       },
     },
-    pay: { openTo: 'external', flag: 'Transaction', run: (work, { body }) => payFee(work, body) },
-    invite: { openTo: 'external', run: (work, { body }) => invite(work, body) },
+    pay: { openTo: 'external', flag: 'Transaction', run: ({ work, body }) => payFee(work, body) },
+    invite: { openTo: 'external', run: ({ work, body }) => invite(work, body) },
     /** Cancels the caller's request; the id is the event's. */
     withdraw: {
       openTo: 'external',
       foreignId: true,
-      async run(work, { id, body }) {
+      async run({ work, id, body }) {
         const own = await holdOwnRegistration(work, id ?? 0);
         if (!own) throw notFound();
         return takeTransition(served(work), own._id, ['CANCEL_REQUEST'], body, work);
@@ -100,7 +100,7 @@ export default collection(eventRegistration, {
     },
     coordinator: {
       openTo: 'external',
-      async run(work, { record, body }) {
+      async run({ work, record, body }) {
         if (!record) throw badRequest('Which record?');
         await changeCoordinator(work, record, body['isCoordinator']);
         return record;

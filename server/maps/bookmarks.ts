@@ -39,7 +39,7 @@ function fromForm({ body: form, before }: Adapt<StoredBookmark>): Record<string,
 const ofFloor: Action<StoredBookmark> = {
   openTo: 'external',
   answers: (query) => !query['type'] && 'enterprise.enterprise_id' in query,
-  async run(work, { query }) {
+  async run({ work, query }) {
     const there = { path: 'enterprise.enterprise_id', is: Number(query['enterprise.enterprise_id']) || 0 };
     const all = await work.records.find(
       mapBookmark,

@@ -28,7 +28,7 @@ export const likesOf = async (assets: readonly DigitalAsset[], work: Work) =>
 /** Records an action and answers with the asset. The asset is locked, so two likes at once count as one. */
 export const recording =
   (action: AssetAction) =>
-  async (work: Work, { record: asset }: ActionRequest<DigitalAsset>) => {
+  async ({ work, record: asset }: ActionRequest<DigitalAsset>) => {
     if (!asset) throw badRequest('Which asset?');
     if (action === 'DOWNLOAD' && !isDownloadable(asset)) throw notAllowed('This asset is not for downloading');
     if (action === 'LIKE' && isOwnAsset(asset, work.caller.profileId)) throw notAllowed('Nobody likes their own asset');

@@ -41,7 +41,7 @@ const attachments = collection(attachment, {
   reads: {
     list: {
       openTo: 'guests',
-      async run(work, { query }) {
+      async run({ work, query }) {
         const condition = hangingOn(await readableHost(hostNameOf(query), work));
         const { page, limit, sort } = readListRequest(query);
         const rows = await work.records.find(attachment, condition, { sort, limit, skip: (page - 1) * (limit ?? 0) });

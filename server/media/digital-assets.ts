@@ -101,7 +101,7 @@ export default collection(digitalAsset, {
     publish: {
       right: 'PUBLISH',
       openTo: 'own',
-      async run(work, { record, body: { is_published } }) {
+      async run({ work, record, body: { is_published } }) {
         if (!record || typeof is_published !== 'boolean') throw missing('is_published');
         return work.records.update(digitalAsset, record._id, publication(is_published, work, record));
       },
@@ -112,7 +112,7 @@ export default collection(digitalAsset, {
     filtertypes: {
       right: 'CREATE',
       openTo: 'members',
-      async run(work, { query }) {
+      async run({ work, query }) {
         const enterpriseId = query['enterprise.enterprise_id'] ?? String(work.caller.enterprise.enterprise_id);
         const offered = [];
         for (const key of TAG_KEYS) if (await hasOptions(key, enterpriseId, work)) offered.push(filterTypeOf(key));

@@ -49,7 +49,7 @@ const settings: Collection<NotificationSettings> = collection(notificationSettin
   reads: {
     list: {
       right: 'VIEW',
-      async run(work, { query }) {
+      async run({ work, query }) {
         const { caller, server } = work;
         const enterprise = await enterpriseOf(work, query['enterprise.enterprise_id']);
         const id = enterprise.enterprise_id;

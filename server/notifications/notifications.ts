@@ -89,7 +89,7 @@ export default [
     actions: {
       read: {
         openTo: 'own',
-        async run(work, { id, record, body }) {
+        async run({ work, id, record, body }) {
           const is_read = body['is_read'] !== false && valueAt(body, 'read_status.lookup_name') !== 'UNREAD';
           const read_status = await readStatus(work, is_read);
           // Reading is no edit: the record keeps its last editor.
@@ -99,7 +99,7 @@ export default [
         },
       },
       publish: {
-        async run(work, { record }) {
+        async run({ work, record }) {
           const { _id, is_published } = await publish(work, record!);
           return { _id, is_published };
         },

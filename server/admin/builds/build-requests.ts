@@ -56,7 +56,7 @@ export default [
     reads: {
       download: {
         right: 'DOWNLOAD',
-        async run({ server, now }, { record }) {
+        async run({ work: { server, now }, record }) {
           const data = record && isDownloadable(record, { now }) && (await server.privateFiles.read(builtFile(record)));
           if (!data) throw notFound();
           return new FileReply(data, ZIP, buildFileName(record));
@@ -65,7 +65,7 @@ export default [
       data: {
         right: 'DOWNLOAD',
         flag: 'downloaddata',
-        async run({ caller, server }, { query }) {
+        async run({ work: { caller, server }, query }) {
           const id = Number(query['enterprise.enterprise_id'] ?? caller.enterprise.enterprise_id);
           if (!mayActIn(caller, id) || !(await server.enterpriseNames()).has(id)) throw notAllowed();
           return new FileReply(await zipped(await enterpriseData(server, id)), ZIP, `enterprise-${id}-data.zip`);

@@ -51,7 +51,7 @@ export default collection(configOption, {
   reads: {
     list: {
       openTo: 'guests',
-      run(work, { query }) {
+      run({ work, query }) {
         const asksForSync = query['configoption_name'] === configOptionNamesEnum.SYNC_SETTINGS;
         return listRecords(work.server.collection(asksForSync ? syncSetting.path : configOption.path)!, query, work);
       },

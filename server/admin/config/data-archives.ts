@@ -56,7 +56,7 @@ export default [
     afterWrite: ({ record: archive, work }) => markRecords(work, archive, true),
     actions: {
       unarchive: {
-        async run(work, { record }) {
+        async run({ work, record }) {
           await markRecords(work, record!, false);
           return work.records.update(dataArchive, record!._id, { archived_through: 0 });
         },

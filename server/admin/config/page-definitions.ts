@@ -50,6 +50,6 @@ export default collection(pageDefinition, {
   },
   afterWrite: followInSettings,
   reads: {
-    tables: { right: 'VIEW', run: async (work) => tablesOf(work).map((name) => ({ ID: name, NAME: name })) },
+    tables: { right: 'VIEW', run: async ({ work }) => tablesOf(work).map((name) => ({ ID: name, NAME: name })) },
   },
 });

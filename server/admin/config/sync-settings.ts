@@ -15,7 +15,7 @@ export default collection(syncSetting, {
     /** How long ago the page's records last changed: an age, since the clocks of devices differ. */
     lastchange: {
       openTo: 'guests',
-      async run({ server, now }, { query }) {
+      async run({ work: { server, now }, query }) {
         const enterpriseId = Number(query['enterprise.enterprise_id']);
         const last_synced_date = server.pageChanges.lastOf(query['page_name'] ?? '', enterpriseId);
         return { last_synced_date, age_ms: Math.max(0, now.getTime() - Date.parse(last_synced_date)) };

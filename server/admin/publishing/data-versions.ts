@@ -100,7 +100,7 @@ const publishing = (isMaster: boolean): Action<DataVersion> => ({
   right: isMaster ? 'MASTER_PUBLISH' : 'PUBLISH',
   ownTransactions: true,
   concerns: ({ body }) => body['selectedEnterpriseId'],
-  async run(work, { body, enterpriseId }) {
+  async run({ work, body, enterpriseId }) {
     const pageId = Number(body['syncId']);
     if (!Number.isSafeInteger(pageId) || enterpriseId !== Number(body['selectedEnterpriseId']))
       throw badRequest('Which page, in which enterprise?');
@@ -120,7 +120,7 @@ const publishing = (isMaster: boolean): Action<DataVersion> => ({
 const rollingBack = (isMaster: boolean, right: RightsField): Action<DataVersion> => ({
   right,
   ownTransactions: true,
-  async run(work, { record }) {
+  async run({ work, record }) {
     if (!record || (isMaster && !record.is_master)) throw badRequest('Which version?');
     const isRestorable = async ({ page, enterprise: { enterprise_id } }: DataVersion) =>
       (await mayIn(work, right, enterprise_id)) && !!(await publishablePage(work, page.page_id, enterprise_id));

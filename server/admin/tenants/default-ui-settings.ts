@@ -60,7 +60,7 @@ export default [
       // Their sessions end by themselves; what is sent to open connections would still reach them.
       work.afterCommit(() => work.server.sockets.disconnect(guests.map(({ _id }) => _id)));
     },
-    reads: { startpages: { right: 'VIEW', run: async (work) => startPages(work) } },
+    reads: { startpages: { right: 'VIEW', run: async ({ work }) => startPages(work) } },
     // The published file holds the same, and the visitor screen reads the record itself.
     access: { read: 'guests' },
   }),

@@ -22,7 +22,7 @@ const applications = new Tries('enterprise registration', 10, 60);
 /** Organisations apply before anyone there has an account. */
 const apply: Action<EnterpriseRegistration> = {
   openTo: 'visitors',
-  async run(work, { body, files, ip }) {
+  async run({ work, body, files, ip }) {
     if (await applications.spent(work.tx, ip, work.now))
       throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many registrations');
     await applications.add(work.tx, ip, work.now);

@@ -61,7 +61,7 @@ export const changeReferralCodes: Action<Enterprise> = {
   right: 'EDIT',
   // People are told to get theirs from the enterprise's own administrators.
   openTo: 'admins',
-  async run(work, { record: asked, body }) {
+  async run({ work, record: asked, body }) {
     const { _id: id, referral_codes: before = [] } = given(asked);
     if (!Array.isArray(body['referral_codes'])) throw badRequest('Which codes?');
     const sent = (body['referral_codes'] as Referral[]).map(({ user_type_id, referral_code }) => ({
@@ -97,7 +97,7 @@ export const changeReferralCodes: Action<Enterprise> = {
 /** Tells people who register which enterprise they join. */
 export const checkReferral: Action<Enterprise> = {
   openTo: 'visitors',
-  async run(work, { body, ip }) {
+  async run({ work, body, ip }) {
     const { enterprise_id, enterprise_name, short_name } = enterpriseRefOf(await enterpriseOfCode(work, body, ip));
     return { _id: enterprise_id, enterprise_name, short_name };
   },

@@ -50,7 +50,7 @@ export async function standingsIn(work: Work, enterpriseIds: readonly number[]):
 /** Subscribes the caller to another enterprise, always as an external user. */
 export const subscribe: Action<Enterprise> = {
   openTo: 'external',
-  async run(work, { id, body, ip }) {
+  async run({ work, id, body, ip }) {
     if (id === undefined) throw badRequest('Which enterprise?');
     const home = await work.records.get(enterprise, id);
     if (

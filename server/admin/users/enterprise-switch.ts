@@ -37,7 +37,7 @@ function profileFor({ caller }: Work, target: Stored<Enterprise>, profiles: read
 /** Opens a session in another enterprise in place of the caller's, which would else stay open unseen. */
 export const switchEnterprise: Action<UserAccount> = {
   openTo: 'external',
-  async run(work, { body, origin, ip }) {
+  async run({ work, body, origin, ip }) {
     const enterpriseId = Number(isObject(body['enterprise']) ? body['enterprise']['enterprise_id'] : undefined);
     const target = Number.isSafeInteger(enterpriseId) ? await work.records.get(enterprise, enterpriseId) : undefined;
     if (!target) throw notFound();
@@ -51,7 +51,7 @@ export const switchEnterprise: Action<UserAccount> = {
 /** The enterprises that the caller can switch to. */
 export const enterpriseChoices: Action<UserAccount> = {
   openTo: 'guests',
-  async run(work) {
+  async run({ work }) {
     const profiles = await ownProfiles(work);
     const enterprises = await work.records.find(enterprise, { all: [] }, { sort: 'short_name$1' });
     return enterprises

@@ -44,7 +44,7 @@ async function languageFor(work: Work, profiles: readonly UserProfile[]): Promis
 }
 
 /** Answers the same whether or not there is an account. People with several get a mail for each. */
-async function forgotPassword(work: Work, { body, ip }: ActionRequest<UserAccount>) {
+async function forgotPassword({ work, body, ip }: ActionRequest<UserAccount>) {
   const email = typeof body['email'] === 'string' ? body['email'].trim() : '';
   if (!email || email.length > 120) throw badRequest('Which e-mail address?');
   const { server, caller } = work;
@@ -67,7 +67,7 @@ async function sendCodes(work: Work, email: string, body: Record<string, unknown
   }
 }
 
-async function otpValidation(work: Work, { body, ip }: ActionRequest<UserAccount>) {
+async function otpValidation({ work, body, ip }: ActionRequest<UserAccount>) {
   if (await codeTries.spent(work.tx, ip, work.now)) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many tries');
   const code = String(body['login_key'] ?? '')
     .trim()
@@ -83,7 +83,7 @@ async function otpValidation(work: Work, { body, ip }: ActionRequest<UserAccount
 }
 
 /** The id is not enough: the key proves that the caller has just entered the right code. */
-async function resetPassword(work: Work, { id, body, ip }: ActionRequest<UserAccount>) {
+async function resetPassword({ work, id, body, ip }: ActionRequest<UserAccount>) {
   const password = newPasswordIn(body);
   const userId = await keys.redeem(work.tx, String(body['reset_key'] ?? ''), work.now);
   if (userId === undefined || userId !== id)

@@ -31,7 +31,7 @@ export async function setPassword(work: Work, userId: number, password: string, 
 export const changePassword: Action<UserAccount> = {
   openTo: 'external',
   foreignId: true,
-  async run(work, { id, body }) {
+  async run({ work, id, body }) {
     if (id !== work.caller.userId) throw notAllowed();
     const password = newPasswordIn(body);
     await proveOwner(work, body['currentPassword']);

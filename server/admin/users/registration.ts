@@ -70,7 +70,7 @@ function addressOf({ addressDetails }: Fields): AddressEntry[] {
 /** Makes an account for a visitor, with a first password to be chosen by the code that goes to the person's mailbox. */
 export const register: Action<UserAccount> = {
   openTo: 'visitors',
-  async run(work, { body, ip }) {
+  async run({ work, body, ip }) {
     if (await registrations.spent(work.tx, ip, work.now))
       throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many registrations');
     // Refusals count too, since they reveal which names are taken.

@@ -48,8 +48,9 @@ async function checkPassword(
 }
 
 /** Password hashing is slow by design, so it runs outside a transaction. */
-async function login(work: Work, request: ActionRequest<UserAccount>) {
-  const { user_account: name, password } = request.body;
+async function login(request: ActionRequest<UserAccount>) {
+  const { work, body, ip } = request;
+  const { user_account: name, password } = body;
   if (
     typeof name !== 'string' ||
     typeof password !== 'string' ||
@@ -63,15 +64,15 @@ async function login(work: Work, request: ActionRequest<UserAccount>) {
     const named = await accountNamed(name.trim(), work);
     // Failed tries count per account, however its name is written.
     const subject = named?.user_account ?? name.trim();
-    const check = () => checkPassword(work, named, subject, password, request.ip);
+    const check = () => checkPassword(work, named, subject, password, ip);
     await ofAccount.run(subject.toLowerCase(), 1, () => checking.run('', MOST_AT_ONCE, check));
     return named!;
   });
-  return work.server.write(work.caller, (turn) => enter(turn, account, request));
+  return work.server.write(work.caller, (turn) => enter({ ...request, work: turn }, account));
 }
 
 /** Opens a session in the enterprise asked for, or in the one that the person uses most. */
-async function enter(work: Work, account: Stored<UserAccount>, { body, origin, ip }: ActionRequest<UserAccount>) {
+async function enter({ work, body, origin, ip }: ActionRequest<UserAccount>, account: Stored<UserAccount>) {
   await signInTries.forget(work.tx, account.user_account, ip, work.now);
   const profiles = await work.records.find(userProfile, { path: 'user_id', is: account._id });
   const active: typeof profiles = [];
@@ -89,7 +90,7 @@ async function enter(work: Work, account: Stored<UserAccount>, { body, origin, i
   return signIn(work, profile, { origin, ip, device: isObject(body['historyObj']) ? body['historyObj'] : undefined });
 }
 
-async function guestLogin(work: Work, { body, origin, ip }: ActionRequest<UserAccount>) {
+async function guestLogin({ work, body, origin, ip }: ActionRequest<UserAccount>) {
   const enterpriseId = Number(isObject(body['enterprise']) ? body['enterprise']['enterprise_id'] : undefined);
   if (await work.server.isInactive(enterpriseId))
     throw refused(SIGN_IN_REFUSALS.INACTIVE, 'The enterprise is not active');
@@ -97,13 +98,13 @@ async function guestLogin(work: Work, { body, origin, ip }: ActionRequest<UserAc
 }
 
 /** The caller's own session, whoever the address names. */
-async function logout(work: Work) {
+async function logout({ work }: ActionRequest<UserAccount>) {
   await endSession(work);
   return {};
 }
 
 /** A token that has run out lately is good for a new one, once. */
-async function renewToken(work: Work, { body }: ActionRequest<UserAccount>) {
+async function renewToken({ work, body }: ActionRequest<UserAccount>) {
   const token = body['token'];
   const since = new Date(work.now.getTime() - RENEWAL_DAYS * 86_400_000);
   if (typeof token !== 'string') throw notSignedIn();
@@ -120,7 +121,7 @@ export const signInActions: Readonly<Record<string, Action<UserAccount>>> = {
   RenewToken: { openTo: 'visitors', run: renewToken },
   CallToken: {
     openTo: 'guests',
-    run: async (work) => ({
+    run: async ({ work }) => ({
       token: callToken(work, work.caller.profileId, `${work.caller.person.f_name} ${work.caller.person.l_name}`),
     }),
   },

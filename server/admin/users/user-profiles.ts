@@ -113,7 +113,7 @@ export default collection<ManagedProfile & Sent>(userProfile, {
   reads: {
     ofAccount: {
       right: 'VIEW',
-      async run(work, { query }) {
+      async run({ work, query }) {
         const profiles: StoredRecord[] = await profilesInSight(Number(query['user_id']), work);
         return present(work.server.collection(userProfile.path)!, profiles, work, work.caller.enterprise);
       },

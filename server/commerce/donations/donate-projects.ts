@@ -104,8 +104,8 @@ export default [
       },
     },
     reads: {
-      groups: { right: 'CREATE', run: (work, { query }) => groupOptions(work, query) },
-      coordinators: { openTo: 'members', run: (work, { query }) => candidateOptions(work, query) },
+      groups: { right: 'CREATE', run: ({ work, query }) => groupOptions(work, query) },
+      coordinators: { openTo: 'members', run: ({ work, query }) => candidateOptions(work, query) },
     },
     beforeWrite,
     afterWrite: tellOfProject,

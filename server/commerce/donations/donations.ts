@@ -8,11 +8,11 @@ export default collection(donation, {
   access: { write: 'nobody' },
   hidden: () => ['proof'],
   sort: 'payment_gateway_details.TXNDATE$-1',
-  actions: { generateCheckSum: { right: 'DONATE', run: (work, { body }) => generateCheckSum(work, body) } },
+  actions: { generateCheckSum: { right: 'DONATE', run: ({ work, body }) => generateCheckSum(work, body) } },
   reads: {
     receipt: {
       right: 'DOWNLOAD',
-      async run(work, { record }) {
+      async run({ work, record }) {
         if (!record) throw badRequest('No donation is named');
         await checkRules(donation, ['DOWNLOAD'], record, work);
         // Wrapped, since a record that is the reply loses its hidden fields.

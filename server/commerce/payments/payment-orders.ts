@@ -89,7 +89,7 @@ export default [
         openTo: 'external',
         // No transaction stays open while the gateway answers.
         ownTransactions: true,
-        async run(work, { body, origin }) {
+        async run({ work, body, origin }) {
           const order = await orderNamed(work, body['orderId']);
           if (order?.payer.user_profile_id !== work.caller.profileId) throw notFound();
           if (order.payment_status !== 'PENDING')

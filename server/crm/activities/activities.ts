@@ -39,7 +39,7 @@ export default collection(activity, {
   reads: {
     subject: {
       right: 'VIEW',
-      async run(work, { query: { object_type, object_id } }): Promise<ActivitySubject> {
+      async run({ work, query: { object_type, object_id } }): Promise<ActivitySubject> {
         const object = await checkedObject(work, { object_type: { page_name: object_type }, object_id }).catch(
           (error: unknown) => Promise.reject(error instanceof Refusal ? notFound() : error),
         );

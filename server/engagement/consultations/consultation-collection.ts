@@ -83,7 +83,7 @@ export const verifying = <T extends Consultation>(
   reply: (may: boolean) => object,
 ): Action<T> => ({
   right: 'VIEW',
-  run: async (work, { record }) => reply(!(await hindrance(kind, given(record), work))),
+  run: async ({ work, record }) => reply(!(await hindrance(kind, given(record), work))),
 });
 
 /** Actions lock their record, so of two answers sent at once the second finds the first. */
@@ -93,7 +93,7 @@ export const answering = <T extends Consultation>(
   read: (one: T, body: Record<string, unknown>) => { fields: object; counted: number[] },
 ): Action<T> => ({
   right,
-  async run(work, { record, body }) {
+  async run({ work, record, body }) {
     const one = given(record);
     const refusal = await hindrance(kind, one, work);
     if (refusal) throw refusal;
@@ -175,20 +175,20 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
       }
     },
     reads: {
-      groups: { right: 'CREATE', openTo: 'members', run: (work, { query }) => groupOptions(work, query) },
-      organizers: { right: 'CREATE', openTo: 'members', run: (work, { query }) => organizerOptions(work, query) },
+      groups: { right: 'CREATE', openTo: 'members', run: ({ work, query }) => groupOptions(work, query) },
+      organizers: { right: 'CREATE', openTo: 'members', run: ({ work, query }) => organizerOptions(work, query) },
     },
     actions: {
       cancel: {
         bodyFlag: 'is_canceled',
-        async run(work, { record }) {
+        async run({ work, record }) {
           const one = given(record);
           if (one.is_enabled) await tell(kind, one, work, 'CANCELLATION', CANCELLED);
           return work.records.update(kind.core, one._id, { is_canceled: true });
         },
       },
       extend: {
-        run(work, { record, body }) {
+        run({ work, record, body }) {
           const { _id, start_datetime } = given(record);
           const end = new Date(typeof body['end_datetime'] === 'string' ? body['end_datetime'] : NaN);
           if (!(end >= new Date(start_datetime)) || !isInRange(end.toISOString())) throw notValid('end_datetime');

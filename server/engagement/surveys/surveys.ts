@@ -96,7 +96,7 @@ export default [
       }),
       discard: {
         bodyFlag: 'is_deleted',
-        async run(work, { record }) {
+        async run({ work, record }) {
           const { _id } = given(record);
           await withdraw(work, { page: kind.page, id: _id });
           // Its groups can be deleted from now on.

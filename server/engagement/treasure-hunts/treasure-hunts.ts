@@ -26,14 +26,14 @@ export default [
       // The app searches and pages an enterprise's hunts itself.
       all: {
         right: 'VIEW',
-        run: async (work, { query }) =>
+        run: async ({ work, query }) =>
           (await listRecords(work.server.collection(treasureHunt.path)!, query, work)).rows,
       },
     },
     actions: {
       extend: {
         openTo: 'members',
-        async run(work, { record, body }) {
+        async run({ work, record, body }) {
           const hunt = given(record);
           const { end_datetime } = await cleanBody(
             treasureHunt,
@@ -49,7 +49,7 @@ export default [
       },
       checkKey: {
         openTo: 'guests',
-        async run(work, { record, body }) {
+        async run({ work, record, body }) {
           const hunt = given(record);
           requireStatus(hunt, 'IN_PROGRESS', work);
           const clue = (await cluesOf(work, hunt._id)).find(({ _id }) => _id === body['clue_id']);

@@ -1,6 +1,6 @@
 import { ruleOf } from '../../../domain/records/action-rules.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
-import { changedMeanwhile, notAllowed, notFound, notSignedIn, badRequest } from './refusal.ts';
+import { changedMeanwhile, given, notAllowed, notFound, notSignedIn, badRequest } from './refusal.ts';
 import type { Action, ActionRequest, AnyCollection } from '../records/collection.ts';
 import { checkAction } from '../records/access.ts';
 import { writeRuleOf, type ActionAccess } from '../records/access-rules.ts';
@@ -8,10 +8,10 @@ import { checkRules } from '../records/action-rules.ts';
 import { asksForUnused, pickUnused } from '../records/pick-unused.ts';
 import { listRecords, pickRecord, pickRecords, readRecord } from '../records/read-records.ts';
 import { changeRecord, createRecord, removeRecord } from '../records/write-records.ts';
-import { isObject } from '../records/clean-body.ts';
+import { isObject, takenValues } from '../records/clean-body.ts';
 import { present } from '../records/present-records.ts';
 import { enterpriseIdOf } from '../records/records.ts';
-import { takeTransition, transitionsAsked } from '../records/transitions.ts';
+import { takenFields, takeTransition, transitionsAsked } from '../records/transitions.ts';
 import { reportRecords } from '../reports/list-report.ts';
 import { inCircle, isPerson, type Caller } from '../session/caller.ts';
 import type { Work } from '../work.ts';
@@ -54,6 +54,8 @@ export function refuseUnread(method: string, collection: AnyCollection, query: R
 const isStored = (result: unknown, id: number): result is StoredRecord =>
   isObject(result) && result['_id'] === id && 'createdAt' in result && !('ID' in result);
 
+const isFieldNames = (takes: object): takes is readonly string[] => Array.isArray(takes);
+
 const readReply = async (collection: AnyCollection, record: StoredRecord, work: Work) =>
   (await present(collection, [record], work, work.caller.enterprise))[0];
 
@@ -88,7 +90,11 @@ async function run(
   }
   // What has a rule for its records is done with one of them.
   if (rule && !named) throw badRequest('Which record?');
-  const result = await action.run(work, { ...request, id, record, enterpriseId } as ActionRequest<never>);
+  const { takes = {} } = action;
+  const values = isFieldNames(takes)
+    ? await takenFields(collection.core, takes, request.body, given(record), work)
+    : await takenValues(takes, request.body);
+  const result = await action.run({ ...request, work, id, record, enterpriseId, values } as ActionRequest<never>);
   return record && isStored(result, record._id) ? readReply(collection, result, work) : result;
 }
 

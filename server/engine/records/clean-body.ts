@@ -228,6 +228,16 @@ export async function cleanBody(
   return cleaned;
 }
 
+/** What an action takes of a request's body by fields of its own. */
+export async function takenValues(fields: FieldSpecs, body: Fields): Promise<Fields> {
+  const names = new Set(Object.keys(fields).map((path) => path.split('.')[0]));
+  const sent = Object.fromEntries(Object.entries(body).filter(([name]) => names.has(name)));
+  refuseOddNames(sent);
+  const values = await cleanFields({ fields }, JSON.parse(jsonText(sent)) as Fields, true, () => false);
+  MarkupOfTransaction.current?.refuseUnclean();
+  return values;
+}
+
 /** Refuses what is no value of its field, and changes nothing. */
 export async function checkValues(core: Pick<AnyCore, 'fields'>, record: object, isNew = false): Promise<void> {
   await cleanFields(core, structuredClone(record) as Fields, isNew, () => false);

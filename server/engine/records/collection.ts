@@ -1,7 +1,7 @@
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { Wanted } from '../../../domain/records/criteria.ts';
 import type { AnyCore, CoreOf } from '../../../domain/records/record-core.ts';
-import type { FieldPath } from '../../../domain/records/fields.ts';
+import type { FieldPath, FieldSpecs, ValuesOf } from '../../../domain/records/fields.ts';
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import type { IncomingFile } from '../files/incoming-files.ts';
 import type { FilePlace } from '../files/stored-files.ts';
@@ -36,8 +36,7 @@ export type Scope = 'tenant' | 'settings' | 'platform' | 'shared';
 
 export type Draft<T> = Partial<T> & { _id?: number; enterprise?: EnterpriseRef };
 
-/** An operation beside reading and writing: `?action=name` on a record, a collection or a read with `?type=name`. */
-export type Action<T> = ActionAccess & {
+interface ActionOptions {
   /** Long-running: opens its own transactions, so that it doesn't block other requests. */
   readonly ownTransactions?: boolean;
   /** The id in the address names something else than a record of this collection. */
@@ -45,17 +44,36 @@ export type Action<T> = ActionAccess & {
   /** A further way to ask for it: this key of the query is "true". */
   readonly flag?: string;
   /** Or, for a read, the query has a shape that no flag describes. */
-  readonly answers?: (query: ActionRequest<T>['query']) => boolean;
+  readonly answers?: (query: Readonly<Record<string, string>>) => boolean;
   /** Or this key of the body is `true`, in a change of one record that names no other action. */
   readonly bodyFlag?: string;
-  run(work: Work, request: ActionRequest<T>): Promise<unknown>;
-};
-export interface ActionRequest<T> {
+}
+
+/** An operation beside reading and writing: `?action=name` on a record, a collection or a read with `?type=name`. */
+export type Action<T> = ActionAccess &
+  ActionOptions & {
+    readonly takes?: readonly string[] | FieldSpecs;
+    run(request: ActionRequest<T>): Promise<unknown>;
+  };
+
+/** What is taken of a request's body: fields of the record by their names, or fields of the action's own. */
+type Taken<T, Sent> = Sent extends readonly (infer Name extends keyof T)[] ? Partial<Pick<T, Name>> : ValuesOf<Sent>;
+
+/** An action that takes something of the request's body: these fields, checked as they are declared, and nothing else. */
+export const action = <T, const Sent extends readonly (keyof T & string)[] | FieldSpecs>(
+  declaration: ActionAccess &
+    ActionOptions & { readonly takes: Sent; run(request: ActionRequest<T, Taken<T, Sent>>): Promise<unknown> },
+): Action<T> => declaration as unknown as Action<T>;
+
+export interface ActionRequest<T, Values = object> {
+  readonly work: Work;
   readonly id?: number;
   /** The record, for an action on one. */
   readonly record?: T;
   /** The enterprise in which the caller's right was checked: the record's, or the one that the request concerns. */
   readonly enterpriseId: number;
+  /** What it takes. */
+  readonly values: Values;
   readonly body: Record<string, unknown>;
   readonly query: Readonly<Record<string, string>>;
   readonly files: readonly UploadedFile[];

@@ -66,6 +66,25 @@ function commentOf({ action_comment }: Fields): Pick<HistoryEntry, 'action_comme
   return { action_comment };
 }
 
+/** The named fields of a request's body, checked as the record declares them. */
+export async function takenFields(
+  core: AnyCore,
+  takes: readonly string[],
+  body: Fields,
+  before: StoredRecord,
+  work: Work,
+): Promise<Fields> {
+  if (!takes.length) return {};
+  const fields = Object.fromEntries(
+    Object.entries(core.fields ?? {}).filter(([path]) => takes.includes(path.split('.')[0]!)),
+  );
+  const sent = Object.fromEntries(takes.filter((name) => name in body).map((name) => [name, body[name]]));
+  const changes = await cleanBody({ ...core, fields }, sent, [], true);
+  await resolveRelations({ ...core, fields }, changes, enterpriseIdOf(before), work, before);
+  await checkRecord({ ...core, fields }, { ...before, ...changes }, work, before);
+  return changes;
+}
+
 /** Takes the first of the named transitions that the caller may take, and gives the reply. */
 export async function takeTransition(
   collection: AnyCollection,
@@ -96,14 +115,7 @@ export async function takeTransition(
   const code = refuse?.(seen as unknown as Fields, actor, parent);
   if (code) throw ruleBroken(code, `Refused: ${allowed.name}`);
 
-  const fields = Object.fromEntries(
-    Object.entries(core.fields ?? {}).filter(([path]) => takes.includes(path.split('.')[0]!)),
-  );
-  const sent = Object.fromEntries(takes.filter((name) => name in body).map((name) => [name, body[name]]));
-  const changes = await cleanBody({ ...core, fields }, sent, [], true);
-  await resolveRelations({ ...core, fields }, changes, enterpriseIdOf(before), work, before);
-  if (takes.length) await checkRecord({ ...core, fields }, { ...before, ...changes }, work, before);
-  Object.assign(changes, await inState(work, core, to));
+  const changes = { ...(await takenFields(core, takes, body, before, work)), ...(await inState(work, core, to)) };
   const now = work.now.toISOString();
   if (stamp) changes[stamp] = now;
   if (workflow.history) {

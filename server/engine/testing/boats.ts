@@ -69,7 +69,7 @@ const boats: readonly Provided[] = [
       /** Two boats in one request. */
       Pair: {
         openTo: 'members',
-        async run(work, { body }) {
+        async run({ work, body }) {
           const own = { enterprise: work.caller.enterprise, registration: String(body['registration']) };
           const port = await work.records.insert(boat, { ...own, name: 'port' });
           return [port, await work.records.insert(boat, { ...own, name: 'starboard' })];
@@ -77,13 +77,13 @@ const boats: readonly Provided[] = [
       },
       Call: {
         openTo: 'members',
-        run: async ({ server }, { record }) => ({ key: unseal(record!.radio_key!, server.signingKey) }),
+        run: async ({ work: { server }, record }) => ({ key: unseal(record!.radio_key!, server.signingKey) }),
       },
       // Its right is the core's.
-      Paint: { run: (work, { record }) => work.records.update(boat, record!._id, { hull_color: '#ffffff' }) },
+      Paint: { run: ({ work, record }) => work.records.update(boat, record!._id, { hull_color: '#ffffff' }) },
       Sail: {
         openTo: 'members',
-        run: (work, { record }) => work.records.update(boat, record!._id, { trips: record!.trips! + 1 }),
+        run: ({ work, record }) => work.records.update(boat, record!._id, { trips: record!.trips! + 1 }),
       },
     },
   }),

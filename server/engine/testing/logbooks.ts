@@ -40,8 +40,8 @@ export const logbooks = collection(logbook, {
   }),
   hidden: ({ work: { caller }, listedIn }) => (inCircle(caller, 'members', listedIn) ? [] : ['cost']),
   actions: {
-    touch: { openTo: 'external', run: (work, { id }) => work.records.update(logbook, id!, {}) },
-    approve: { right: 'EDIT', run: (work, { id }) => work.records.update(logbook, id!, { status: 'APPROVED' }) },
+    touch: { openTo: 'external', run: ({ work, id }) => work.records.update(logbook, id!, {}) },
+    approve: { right: 'EDIT', run: ({ work, id }) => work.records.update(logbook, id!, { status: 'APPROVED' }) },
   },
 });
 

@@ -145,12 +145,12 @@ export default [
     reads: {
       published: {
         right: 'VIEW',
-        run: (work, { query }) => publishedEvents(work, askedEnterprise(work, query['enterprise.enterprise_id'])),
+        run: ({ work, query }) => publishedEvents(work, askedEnterprise(work, query['enterprise.enterprise_id'])),
       },
-      maplocate: { right: 'VIEW', flag: 'maplocate', foreignId: true, run: (work, { id }) => heldAt(work, Number(id)) },
+      maplocate: { right: 'VIEW', flag: 'maplocate', foreignId: true, run: ({ work, id }) => heldAt(work, Number(id)) },
       contact: {
         right: 'VIEW',
-        run: async (work, { query }) => ({
+        run: async ({ work, query }) => ({
           enterprisecontactDetails: await phoneOf(work, askedEnterprise(work, query['enterprise.enterprise_id'])),
         }),
       },

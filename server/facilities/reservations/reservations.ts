@@ -22,7 +22,7 @@ async function completeBooking(draft: Draft<FacilityReservation>, work: Work, be
 const EXTENDED = ['end_datetime', 'reason_extend', 'notes', 'is_enabled'] as const;
 
 const extend: Action<FacilityReservation> = {
-  async run(work, { record, body }) {
+  async run({ work, record, body }) {
     const before = given(record);
     const sent = Object.fromEntries(EXTENDED.filter((name) => name in body).map((name) => [name, body[name]]));
     const changes = (await cleanBody(reservation, sent, [], false)) as Draft<FacilityReservation>;

@@ -82,7 +82,7 @@ export const maplocate: Action<FacilityReservation> = {
   right: 'VIEW',
   flag: 'maplocate',
   foreignId: true,
-  async run(work, { id }) {
+  async run({ work, id }) {
     if (!id) throw badRequest('Which reservation?');
     const record = await readHold(work, id);
     const { settings, address, contact_details } = (await work.records.get(facility, record.facility.facility_id))!;

@@ -15,7 +15,7 @@ export default collection(branch, {
   reads: {
     ahead: {
       right: 'INACTIVATE',
-      async run(work, { record }) {
+      async run({ work, record }) {
         const inBranch = { path: 'branch.branch_id', is: given(record)._id };
         const places = await work.records.find(facility, inBranch);
         return {

@@ -75,18 +75,18 @@ export const facilities = collection(facility, {
   reads: {
     building: {
       openTo: 'guests',
-      async run(work, { record }) {
+      async run({ work, record }) {
         if (!record) throw badRequest('Which record?');
         return locationOf(work, record);
       },
     },
-    personbuilding: { openTo: 'external', foreignId: true, run: (work, { id = 0 }) => locationOfPerson(work, id) },
+    personbuilding: { openTo: 'external', foreignId: true, run: ({ work, id = 0 }) => locationOfPerson(work, id) },
     floor,
     maplocate,
     /** How many reservations and events are still to take place there, or in a room inside. */
     ahead: {
       right: 'INACTIVATE',
-      async run(work, { record }) {
+      async run({ work, record }) {
         return { count: await countAhead(work, [given(record)._id]) };
       },
     },

@@ -57,7 +57,7 @@ async function current(work: Work, places: readonly Facility[]): Promise<RoomHol
 export const floor: Action<Facility> = {
   openTo: 'guests',
   answers: ({ map_locate, facility_id }) => map_locate?.split('/')[0] === 'true' || !!facility_id?.includes('/'),
-  async run(work, { query, record }): Promise<FacilitiesMapReply> {
+  async run({ work, query, record }): Promise<FacilitiesMapReply> {
     const { id, range } = record ? { id: record._id, range: undefined } : askedFor(query);
     const named = (await findReadable(served(work), id, work)) as Facility;
     const own = { path: 'enterprise.enterprise_id', is: named.enterprise.enterprise_id };
@@ -88,7 +88,7 @@ export const floor: Action<Facility> = {
 export const maplocate: Action<Facility> = {
   openTo: 'guests',
   flag: 'maplocate',
-  async run(work, { record }) {
+  async run({ work, record }) {
     if (!record) throw badRequest('Which facility?');
     const owner = await work.records.get(enterprise, record.enterprise.enterprise_id);
     return {

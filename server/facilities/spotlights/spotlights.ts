@@ -36,7 +36,7 @@ export default collection(spotlight, {
   reads: {
     pages: {
       right: 'VIEW',
-      run: async (work, { query }) =>
+      run: async ({ work, query }) =>
         targetPages(work)
           .map(({ id, page, names }) => ({
             ID: id,

@@ -49,7 +49,7 @@ export default collection(journalEntry, {
   },
   actions: {
     respond: {
-      async run({ records, caller, now }, { record, body }) {
+      async run({ work: { records, caller, now }, record, body }) {
         const status = JOURNAL_ANSWERS.find((answer) => answer === body['status']);
         const note = body['note'] ?? '';
         if (!record || !status || typeof note !== 'string') throw badRequest('Not an answer');

@@ -82,7 +82,7 @@ async function noteMissed(work: Work, room: string, callerName: unknown): Promis
 }
 
 /** Notes how the caller took a call, joined it or left it. Nobody reports for anybody else. */
-async function noteStatus(work: Work, { body }: Request): Promise<CallRecord | undefined> {
+async function noteStatus({ work, body }: Request): Promise<CallRecord | undefined> {
   const status = OWN_STATUSES.find((known) => known === body['status']);
   if (!status) throw badRequest('Not a status');
   const call = await holdCall(work, roomIn(body['room']));
@@ -96,7 +96,7 @@ async function noteStatus(work: Work, { body }: Request): Promise<CallRecord | u
 }
 
 /** Takes each participant's status and nothing else: nobody is added, dropped or renamed. */
-async function saveParticipants(work: Work, { record, body }: Request): Promise<CallRecord> {
+async function saveParticipants({ work, record, body }: Request): Promise<CallRecord> {
   if (!record || !Array.isArray(body['participants'])) throw badRequest('Which participants?');
   const sent = new Map(
     body['participants'].map((one) => [valueAt(one, 'user_profile_id._id'), valueAt(one, 'status')]),
@@ -119,7 +119,7 @@ function partnersOf({ group, participants, initiated_user }: CallRecord, me: num
 
 const unseen = ({ caller }: Work) => ({ path: 'unseen_by', is: caller.profileId });
 
-async function markSeen(work: Work): Promise<void> {
+async function markSeen({ work }: Request): Promise<void> {
   const entries = await work.records.find(callRecord, unseen(work));
   for (const { _id } of entries) await work.records.update(callRecord, _id, { unseen_by: undefined });
   if (entries.length) recount(work, work.caller.profileId);
@@ -166,7 +166,7 @@ export default collection(callRecord, {
   actions: {
     start: {
       openTo: 'external',
-      run: (work, { body }) => {
+      run: ({ work, body }) => {
         const room = roomIn(body['roomnumber']);
         return body['status'] === 'NOT_AVAILABLE'
           ? noteMissed(work, room, body['intiated_user'])
@@ -174,18 +174,18 @@ export default collection(callRecord, {
       },
     },
     status: { openTo: 'external', run: noteStatus },
-    admit: { openTo: 'external', run: (work, { body }) => admit(work, roomIn(body['room'])) },
+    admit: { openTo: 'external', run: ({ work, body }) => admit(work, roomIn(body['room'])) },
     participants: { openTo: 'external', run: saveParticipants },
     seen: { openTo: 'external', run: markSeen },
   },
   reads: {
     missedcount: {
       openTo: 'guests',
-      run: async (work) => ({ missed_calls_count: (await work.records.count(callRecord, unseen(work))).total }),
+      run: async ({ work }) => ({ missed_calls_count: (await work.records.count(callRecord, unseen(work))).total }),
     },
     activepeople: {
       openTo: 'external',
-      async run(work, { query }) {
+      async run({ work, query }) {
         const room = roomIn(query['roomnumber']);
         await checkEntry(work, room, await latestCall(work, room));
         return { rows: peopleIn(work.server, room) };

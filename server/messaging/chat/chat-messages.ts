@@ -43,7 +43,7 @@ function narrowedBy({ search, sender, kind }: Request['query']): Condition[] {
 }
 
 /** The newest messages between two ids. It counts nothing, so that a long history costs no more than a short one. */
-async function messagesOfRoom(work: Work, { query }: Request): Promise<MessagePage> {
+async function messagesOfRoom({ work, query }: Request): Promise<MessagePage> {
   const room = await enterRoom(work, query['message_room']);
   const days = /^ACTIVITY_(\d{1,3})$/.exec(query['period'] ?? '')?.[1];
   const limit = query['after'] ? LARGEST_PAGE : PAGE_SIZE;
@@ -65,7 +65,7 @@ async function messagesOfRoom(work: Work, { query }: Request): Promise<MessagePa
   return { rows, hasMore: found.length > limit };
 }
 
-async function countMessages(work: Work, { query }: Request): Promise<Record<string, number>> {
+async function countMessages({ work, query }: Request): Promise<Record<string, number>> {
   const room = await enterRoom(work, query['message_room']);
   const periods = Object.entries(MESSAGE_TILES).filter(([, days]) => days);
   const { total, ...counts } = await work.records.count(
@@ -119,7 +119,7 @@ export default collection(chatMessage, {
   actions: {
     delete: {
       openTo: 'own',
-      run: (work, { record }) => (record ? deleteMessage(work, record) : Promise.reject(notFound())),
+      run: ({ work, record }) => (record ? deleteMessage(work, record) : Promise.reject(notFound())),
     },
     forward: { openTo: 'external', run: forwardMessages },
   },

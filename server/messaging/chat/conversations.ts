@@ -113,7 +113,7 @@ const hasWords = (text: string, search: string) =>
     .split(/[\s,]+/)
     .every((word) => text.toLowerCase().includes(word));
 
-async function listMine(work: Work, { query }: Request): Promise<ListReply<Conversation>> {
+async function listMine({ work, query }: Request): Promise<ListReply<Conversation>> {
   const { page, limit = 20, search } = readListRequest(query);
   const mine = await written(work, await participantsOnly(work));
   const skip = (page - 1) * limit;
@@ -132,7 +132,7 @@ async function listMine(work: Work, { query }: Request): Promise<ListReply<Conve
   return reply(found.slice(skip, skip + limit), found.length);
 }
 
-async function inbox(work: Work): Promise<InboxReply> {
+async function inbox({ work }: Request): Promise<InboxReply> {
   if (!(await mayChat(work))) return { rooms: [], groupIds: [] };
   const me = work.caller.profileId;
   const groupIds = await groupIdsOf(work);
@@ -153,7 +153,7 @@ async function inbox(work: Work): Promise<InboxReply> {
 }
 
 /** Only who blocked can unblock, and the blocked one can't turn it round. */
-async function setBlocked(work: Work, { body }: Request): Promise<Conversation> {
+async function setBlocked({ work, body }: Request): Promise<Conversation> {
   const me = work.caller.profileId;
   const room = await holdRoom(work, body['message_room']);
   if (room.group_id !== undefined) throw badRequest('A group is not blocked');
@@ -179,7 +179,7 @@ export default collection(conversation, {
     unread: { openTo: 'external', run: inbox },
     with: {
       openTo: 'external',
-      async run(work, { query }) {
+      async run({ work, query }) {
         const id = query['with'] ?? '';
         const name = query['kind'] === 'GROUP' ? groupRoom(id) : personalRoom(work.caller.profileId, id);
         return (await asSeenByCaller(work, [await enterRoom(work, name)]))[0];
@@ -187,7 +187,7 @@ export default collection(conversation, {
     },
     members: {
       openTo: 'external',
-      async run(work, { query }): Promise<Participant[]> {
+      async run({ work, query }): Promise<Participant[]> {
         const people = await participantsById(
           work,
           await participantIds(work, await enterRoom(work, query['message_room'])),

@@ -22,7 +22,7 @@ async function reach(work: Work, message: ChatMessage): Promise<Record<'read' | 
   };
 }
 
-export async function readersOf(work: Work, { record, query }: ActionRequest<ChatMessage>) {
+export async function readersOf({ work, record, query }: ActionRequest<ChatMessage>) {
   if (!record) throw notFound();
   const { page, limit = 10 } = readListRequest(query);
   const positions = (await reach(work, record))[query['displayStatus'] === 'Read' ? 'read' : 'delivered'];

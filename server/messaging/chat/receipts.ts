@@ -152,7 +152,7 @@ function receiptsOf(server: Server): ReceiptQueue {
   return queue;
 }
 
-export async function noteRead(work: Work, { body }: ActionRequest<StoredConversation>): Promise<ReadReceipt> {
+export async function noteRead({ work, body }: ActionRequest<StoredConversation>): Promise<ReadReceipt> {
   if (!(await mayChat(work))) throw notAllowed();
   const receipts = await receiptsOf(work.server).note(work.caller, 'MESSAGE_READ', body);
   const own = receipts.get(work.caller.profileId);

@@ -62,7 +62,7 @@ export default collection(dashboard, {
   actions: {
     arrange: {
       right: 'ARRANGE',
-      async run(work, { record, body }) {
+      async run({ work, record, body }) {
         if (!record) throw badRequest('No dashboard');
         const widgets = stamped(arranged(record, body['widgets']), record, work);
         return { widgets: (await work.records.update(dashboard, record._id, { widgets })).widgets };
@@ -70,6 +70,6 @@ export default collection(dashboard, {
     },
   },
   reads: {
-    board: { openTo: 'external', run: (work, { query }) => namedBoard(work, query) },
+    board: { openTo: 'external', run: ({ work, query }) => namedBoard(work, query) },
   },
 });

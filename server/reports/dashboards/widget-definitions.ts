@@ -45,5 +45,5 @@ export default collection(widgetDefinition, {
     await checkQuery(work, 'widget_query', draft);
   },
   present: ({ records, work }) => markFaults(records, (one) => checkQuery(work, 'widget_query', one)),
-  reads: { result: { openTo: 'external', run: (work, { query }) => widgetResult(work, query) } },
+  reads: { result: { openTo: 'external', run: ({ work, query }) => widgetResult(work, query) } },
 });

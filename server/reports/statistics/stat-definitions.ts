@@ -24,7 +24,7 @@ export default collection(statDefinition, {
     // All of a page's, also the disabled ones, for its setting.
     pagestats: {
       openTo: 'members',
-      async run(work, { query }) {
+      async run({ work, query }) {
         const enterpriseId = askedEnterprise(work, query);
         if (!(await work.server.rights.can(work.caller, 'STAT_SETTINGS', 'VIEW', enterpriseId))) throw notAllowed();
         const all = [
@@ -39,7 +39,7 @@ export default collection(statDefinition, {
     // Every list page asks, whoever opens it; only members get any.
     pagelevelstats: {
       openTo: 'guests',
-      async run(work, { query }) {
+      async run({ work, query }) {
         const enterpriseId = Number(query['enterprise.enterprise_id'] ?? work.caller.enterprise.enterprise_id);
         const isMember = mayActIn(work.caller, enterpriseId) && inCircle(work.caller, 'members', enterpriseId);
         const stats = isMember ? await shownStatistics(work, enterpriseId, query['page'] ?? '') : [];

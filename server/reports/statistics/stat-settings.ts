@@ -31,7 +31,7 @@ export default collection(statSetting, {
     // Settings are removed as part of editing the table of them.
     remove: {
       right: 'EDIT',
-      async run(work, { body: { ids } }) {
+      async run({ work, body: { ids } }) {
         if (!Array.isArray(ids) || !ids.every(Number.isSafeInteger)) throw badRequest('Not a list of ids');
         const settings = await work.records.find(statSetting, { path: '_id', is: ids });
         for (const { _id, enterprise } of settings) {

@@ -99,7 +99,7 @@ async function present({ records: groups, work }: Present<Group>): Promise<void>
 }
 
 const switchTo = (status: 'ACTIVE' | 'INACTIVE'): Action<Group> => ({
-  async run(work, { record }) {
+  async run({ work, record }) {
     const { _id } = record!;
     const group_status = await lookupRef(work, 'GROUP_STATUSES', status);
     await work.records.update(group, _id, { group_status });
@@ -151,7 +151,7 @@ export default collection(group, {
     // The groups whose posts the caller hears of: for platform roles all of an enterprise.
     mine: {
       openTo: 'guests',
-      async run(work, { query }) {
+      async run({ work, query }) {
         const there = { path: 'enterprise.enterprise_id', is: query['enterprise.enterprise_id'] ?? 0 };
         const ids = isPlatform(work.caller)
           ? (await work.records.find(group, there)).map(({ _id }) => _id)

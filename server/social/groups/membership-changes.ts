@@ -41,7 +41,7 @@ async function take(names: readonly string[], of: Group, personId: number, work:
 /** The app expects a refused change as a successful reply with the refusal's code. Nothing of it is stored. */
 const refusing = (change: (of: Group, body: Body, work: Work) => Promise<object>): Action<Group> => ({
   openTo: 'members',
-  async run(work, { record, body }) {
+  async run({ work, record, body }) {
     if (!record) throw badRequest('No group is named');
     try {
       return await attempt(work, (part) => change(record, body, part));
@@ -84,7 +84,7 @@ export async function setCoordinator(work: Work, groupId: number, person: NamedP
 /** Takes a `CoordinatorChange`. */
 const coordinator: Action<Group> = {
   openTo: 'members',
-  async run(work, { record, body }) {
+  async run({ work, record, body }) {
     const { is_coordinator } = body;
     if (!record || typeof is_coordinator !== 'boolean') throw badRequest('Not a change of a coordinator');
     if (!manages(record, work.caller.profileId)) throw notAllowed();

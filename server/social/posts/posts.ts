@@ -1,9 +1,10 @@
+import { flag } from '../../../domain/records/fields.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { postReaction } from '../../../domain/social/posts/post-reaction.ts';
 import { authorIdOf, post, type Post } from '../../../domain/social/posts/post.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
-import { type ActionRequest, collection, type Collection } from '../../engine/records/collection.ts';
+import { badRequest, given } from '../../engine/http/refusal.ts';
+import { action, collection, type Collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { countTiles } from '../../engine/records/list-counts.ts';
 import { readListRequest, type Query } from '../../engine/records/list-request.ts';
@@ -28,11 +29,6 @@ function idsIn(text: string): number[] {
     .map(Number);
   if (!ids.every(Number.isSafeInteger)) throw badRequest('Not a list of ids');
   return ids;
-}
-
-function theRecord({ record }: ActionRequest<Post>): Post {
-  if (!record) throw badRequest('Which post?');
-  return record;
 }
 
 async function afterWrite(stored: Post, work: Work, before?: Post): Promise<void> {
@@ -94,9 +90,10 @@ export const posts: Collection<Post> = collection(post, {
   present: completePosts,
   borrowedFiles: sharedFiles,
   actions: {
-    like: {
-      async run(work, request) {
-        const [liked, like] = [theRecord(request), request.body['like'] === true];
+    like: action({
+      takes: { like: flag() },
+      async run({ work, record, values: { like } }) {
+        const liked = given(record);
         const isChanged = await react(work, liked, 'is_liked', like);
         const { _id, count_likes = 0 } = (await work.records.get(post, liked._id))!;
         const user_profile_id = work.caller.profileId;
@@ -104,34 +101,37 @@ export const posts: Collection<Post> = collection(post, {
         if (isChanged) await announce(work, liked, news);
         return news;
       },
-    },
+    }),
     view: {
       openTo: 'external',
-      run: async (work, request) => ({ counted: await react(work, theRecord(request), 'is_viewed', true) }),
+      run: async ({ work, record }) => ({ counted: await react(work, given(record), 'is_viewed', true) }),
     },
-    hide: {
+    hide: action({
       openTo: 'external',
-      async run(work, request) {
-        const isHidden = request.body['hide'] === true;
-        await react(work, theRecord(request), 'is_hidden', isHidden);
+      takes: { hide: flag() },
+      async run({ work, record, values: { hide: isHidden } }) {
+        await react(work, given(record), 'is_hidden', isHidden);
         return { isHidden };
       },
-    },
+    }),
     publish: {
-      async run(work, request) {
-        const [draft, now] = [theRecord(request), work.now.toISOString()];
+      async run({ work, record }) {
+        const [draft, now] = [given(record), work.now.toISOString()];
         // The author may have left a group while the draft was waiting.
         const groups = await checkedAudience(work, draft.groups);
         return change(work, draft, { groups, is_published: true, publish_datetime: now, updatedTime: now });
       },
     },
-    unarchive: { openTo: 'own', run: (work, request) => change(work, theRecord(request), { is_archive: false }) },
+    unarchive: {
+      openTo: 'own',
+      run: ({ work, record }) => change(work, given(record), { is_archive: false }),
+    },
   },
   reads: {
     // A list without its counts, which would look at every post of the enterprise.
     feed: {
       right: 'VIEW',
-      async run(work, { query }) {
+      async run({ work, query }) {
         const scope = await feedScope(work, query);
         const limit = scope.request.limit ?? PAGE_SIZE;
         const rows = await findListed(posts, scope, work, { limit: limit + 1 });
@@ -140,30 +140,30 @@ export const posts: Collection<Post> = collection(post, {
     },
     totals: {
       right: 'STATS',
-      run: async (work, { query }) => countTiles(post, (await feedScope(work, query)).counted, work, undefined),
+      run: async ({ work, query }) => countTiles(post, (await feedScope(work, query)).counted, work, undefined),
     },
     likedby: {
       right: 'VIEW',
-      run(work, request) {
-        const likes = { all: [reactionsTo(theRecord(request)), { path: 'is_liked', is: true }] };
-        return supporters(work, postReaction, likes, 'liked_at', request.query);
+      run({ work, record, query }) {
+        const likes = { all: [reactionsTo(given(record)), { path: 'is_liked', is: true }] };
+        return supporters(work, postReaction, likes, 'liked_at', query);
       },
     },
     sharedby: {
       right: 'VIEW',
-      run(work, request) {
-        const { _id, enterprise } = theRecord(request);
+      run({ work, record, query }) {
+        const { _id, enterprise } = given(record);
         const shares: Condition[] = [
           { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id },
           { path: 'parent_post_id', is: _id },
           { path: 'is_published', is: true },
         ];
-        return supporters(work, post, { all: shares }, 'createdAt', request.query);
+        return supporters(work, post, { all: shares }, 'createdAt', query);
       },
     },
     taggable: {
       right: 'CREATE',
-      async run(work, { query }) {
+      async run({ work, query }) {
         const groups = await addressableGroups(work, { path: '_id', is: idsIn(query['groupIds'] ?? '') });
         const ids = await activeMemberIds(
           work,
@@ -180,7 +180,7 @@ export const posts: Collection<Post> = collection(post, {
     },
     audience: {
       right: 'CREATE',
-      async run(work, { query }) {
+      async run({ work, query }) {
         const home = query['enterprise.enterprise_id'] ?? String(work.caller.enterprise.enterprise_id);
         const ids = idsIn(query['childEnterpriseIds'] ?? home);
         const among = {

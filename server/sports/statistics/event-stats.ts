@@ -87,7 +87,7 @@ export default SPORT_FIGURES.map((figures) =>
         openTo: 'guests',
         run: async () => ({ columns: allFieldsOf(figures).map((field) => STAT_PATH + field) }),
       },
-      played: { right: 'VIEW', run: (work, { query }) => playedMatches(figures, work, query) },
+      played: { right: 'VIEW', run: ({ work, query }) => playedMatches(figures, work, query) },
     },
   }),
 );

@@ -9,7 +9,6 @@ import type { Present } from '../../engine/records/hooks.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import { inCircle, isPlatform } from '../../engine/session/caller.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
-import type { Work } from '../../engine/work.ts';
 
 async function addFollowed({ records: rows, work: { records } }: Present<Follow>): Promise<void> {
   const people = await records.find(userProfile, { path: '_id', is: rows.flatMap((row) => row.user_profile_id ?? []) });
@@ -39,7 +38,7 @@ const TARGETS = {
 /** The body names a team or a person. Asking twice changes nothing. */
 const following =
   (isFollowing: boolean) =>
-  async (work: Work, { body }: ActionRequest<Follow>) => {
+  async ({ work, body }: ActionRequest<Follow>) => {
     const { caller, records, server, tx } = work;
     const key = 'team_id' in body ? 'team_id' : 'user_profile_id';
     const [id, { assettype, path }] = [body[key] as number, TARGETS[key]];

@@ -18,10 +18,10 @@ import { checkSocialScripts } from './social-scripts.ts';
 import { starCards } from './star-cards.ts';
 
 /** The other enterprises that the caller administers and that can have the sport. */
-async function enterprisesOfSport(
-  { caller, records }: Work,
-  { query }: ActionRequest<SportsManager>,
-): Promise<ListReply<SportEnterpriseRow>> {
+async function enterprisesOfSport({
+  work: { caller, records },
+  query,
+}: ActionRequest<SportsManager>): Promise<ListReply<SportEnterpriseRow>> {
   const { page, limit = 50, search } = readListRequest(query);
   const sport_id = Number(query['sport_id']) || 0;
   const acting = Number(query['enterprise.enterprise_id'] ?? caller.enterprise.enterprise_id);

@@ -170,7 +170,7 @@ export default view(tournamentEvent, events, {
     actions: {
       invite: inviteEnterprises(event, { invited: recordInvitations }) as Action<never>,
       cancel: {
-        async run(work, { record }) {
+        async run({ work, record }) {
           await cancelMatch(work, asStored(record!));
           return { _id: record!._id, is_canceled: true };
         },

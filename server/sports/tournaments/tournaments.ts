@@ -75,7 +75,7 @@ export default collection(tournament, {
   actions: {
     invite: inviteEnterprises(tournament),
     cancel: {
-      async run(work, { id }) {
+      async run({ work, id }) {
         await cancelComingMatches(work, id!);
         return work.records.update(tournament, id!, { is_canceled: true });
       },

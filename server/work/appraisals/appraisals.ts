@@ -72,7 +72,7 @@ const appraisals: Collection<WorkAppraisal> = collection(workAppraisal, {
   actions: {
     rate: {
       right: 'EDIT',
-      async run(work, { record, body }) {
+      async run({ work, record, body }) {
         const asked = LEVELS.find((one) => one === body['level']);
         const { appraisal, level } = await checkStep(work, record, asked);
         const appraisal_elements = await answered(work, appraisal, level, body['appraisal_elements']);
@@ -81,7 +81,7 @@ const appraisals: Collection<WorkAppraisal> = collection(workAppraisal, {
     },
     confirm: {
       right: 'VIEW',
-      async run(work, { record, body }) {
+      async run({ work, record, body }) {
         const asked = LEVELS.find((one) => STEPS[one].done === body['step']);
         const { appraisal, level } = await checkStep(work, record, asked);
         await refuseUnrated(work, appraisal.enterprise, appraisal.appraisal_elements.filter(isAt(level)));
@@ -91,7 +91,7 @@ const appraisals: Collection<WorkAppraisal> = collection(workAppraisal, {
     },
   },
   reads: {
-    appraisalreport: { right: 'VIEW', run: (work, { query }) => appraisalReport(appraisals, query, work) },
+    appraisalreport: { right: 'VIEW', run: ({ work, query }) => appraisalReport(appraisals, query, work) },
   },
 });
 
@@ -116,7 +116,7 @@ const parts = collection(appraisalPart, {
   actions: {
     confirm: {
       right: 'VIEW',
-      async run(work, { record }) {
+      async run({ work, record }) {
         if (!record) throw badRequest('Which part?');
         const appraisal = await checkPart(work, record, 'hold');
         await refuseUnrated(work, record.enterprise, record.appraisal_elements);

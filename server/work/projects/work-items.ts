@@ -90,7 +90,7 @@ function itemCollection(word: ItemWord, imported: readonly FieldPath<WorkTask>[]
       /** Anyone who assigns people chooses among their pay types, without any right to their pay. */
       paytypes: {
         openTo: 'members',
-        async run(work, { query }) {
+        async run({ work, query }) {
           const id = Number(query['work_resource_id']);
           const resource = Number.isSafeInteger(id) ? await work.records.get(workResource, id) : undefined;
           const owner = resource?.enterprise.enterprise_id;

@@ -58,7 +58,7 @@ export default collection(workResource, {
       `employment_profiles.${name}.lookup_name` as const,
     ]),
   ),
-  reads: { candidates: { right: 'CREATE', run: (work, { query }) => candidates(work, query) } },
+  reads: { candidates: { right: 'CREATE', run: ({ work, query }) => candidates(work, query) } },
   filters: { user_profile_id: ({ value: id }) => ({ path: 'user_profile.user_profile_id', is: id }) },
   pick: {
     fields: [

@@ -116,7 +116,7 @@ export const inviteEnterprises = <T extends TenantRecord & Inviting>(
 ): Action<T> => ({
   right,
   bodyFlag: 'isInviteEnterpriseAction',
-  async run(work, { record, body }) {
+  async run({ work, record, body }) {
     if (!record) throw badRequest('Which record?');
     const earlier = record.invited_enterprises ?? [];
     const guests =

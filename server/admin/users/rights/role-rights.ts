@@ -133,7 +133,7 @@ function rightsCollection(core: RecordCore<RoleRights>, apply: Apply) {
     reads: {
       grantable: {
         right: 'VIEW',
-        async run(work, { query }) {
+        async run({ work, query }) {
           const { enterprise_id } = await enterpriseOf(work, query['enterprise.enterprise_id']);
           await checkRight(work.server.collection(core.path)!, work, 'VIEW', enterprise_id);
           const keys = await grantable(work, enterprise_id);

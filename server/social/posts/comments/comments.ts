@@ -84,13 +84,13 @@ function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<Post
     actions: {
       edit: {
         openTo: 'own',
-        run: async (work, { id, body, files }) => ({
+        run: async ({ work, id, body, files }) => ({
           [kind.edited]: await changeRecord(comments, id!, body, files, work),
         }),
       },
       like: {
         openTo: 'external',
-        async run(work, { record, body }) {
+        async run({ work, record, body }) {
           const me = work.caller.profileId;
           if (!record) throw badRequest('Which comment?');
           if (isBy(record, me)) throw notAllowed('Nobody likes their own comment');
@@ -105,7 +105,7 @@ function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<Post
       // A list, with the total of comments and replies as it is at that moment, and whether the comment replied to is gone.
       thread: {
         openTo: 'guests',
-        async run(work, { query }) {
+        async run({ work, query }) {
           if (!query[hostId]) throw missing(hostId);
           const list = await listRecords(comments, query, work);
           const parentId = Number(query['parent_comment_id']);

@@ -18,7 +18,7 @@ export default collection(flaggedMessage, {
   actions: {
     report: {
       openTo: 'external',
-      async run(work, { body }) {
+      async run({ work, body }) {
         // Looked up by name, since the chat's area builds on this one. Only participants may read a message.
         const messages = work.server.collection('conversationmessages');
         if (!messages) throw notFound();

@@ -84,7 +84,7 @@ export default collection<FlaggedPost & { status?: unknown }>(flaggedPost, {
   actions: {
     report: {
       openTo: 'external',
-      async run(work, { body }) {
+      async run({ work, body }) {
         const reported = (await findReadable(allPosts, sentId(body, 'post_id'), work)) as Post;
         if (isBy(reported, work.caller.profileId)) throw notAllowed('The post is the reporter’s own');
         const reason = await chosenCode(work, 'REASONS_REPORT_POST', body, 'post_flag_reason');

@@ -115,7 +115,7 @@ export default collection<FlaggedUser & { status?: unknown }>(flaggedUser, {
   actions: {
     report: {
       openTo: 'external',
-      async run(work, { body }) {
+      async run({ work, body }) {
         const { caller } = work;
         const profile = await work.records.hold(userProfile, sentId(body, 'reported_user_profile.user_profile_id'));
         if (!profile || !mayActIn(caller, profile.enterprise.enterprise_id)) throw notFound();

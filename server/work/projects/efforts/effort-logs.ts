@@ -46,7 +46,7 @@ const answererOf = (work: Work, standing: Standing, log: EffortLog) => log.super
 /** The tasks, or tickets, of the person that the query names, as far as the caller may put hours on them. */
 const loggable = <T extends WorkItem>(core: CoreOf<T>, fields: readonly (keyof T)[]): Action<EffortLog> => ({
   right: 'VIEW',
-  async run(work, { query }) {
+  async run({ work, query }) {
     const employee = await employeeNamed(work, query['work_resource_id']);
     const person = snapshotOf(employee);
     const { standing, rules } = await judging(work, enterpriseIdOf(employee), person, query['day']);
@@ -101,9 +101,9 @@ export default collection(effortLog, {
   },
   actions: {
     // The rights are those to create, edit or delete each log that it touches.
-    saveday: { right: 'VIEW', run: (work, { body }) => saveDay(work, body).then(() => ({})) },
+    saveday: { right: 'VIEW', run: ({ work, body }) => saveDay(work, body).then(() => ({})) },
     respond: {
-      async run(work, { record, body }) {
+      async run({ work, record, body }) {
         const log = record!;
         const { standing } = await judgingLog(work, log);
         const history = log.effort_log_actions;
@@ -134,7 +134,7 @@ export default collection(effortLog, {
     ]),
     resources: {
       right: 'CREATE',
-      async run(work, { query }) {
+      async run({ work, query }) {
         const enterpriseId = askedEnterprise(work, query);
         const standing = await standingOf(work, enterpriseId, 'W-Effort Logs');
         const settings = await effortSettingsOf(work, enterpriseId);

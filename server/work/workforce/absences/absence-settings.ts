@@ -72,7 +72,7 @@ const absenceSettings = collection(workAbsenceSetting, {
     /** Stores this year's allowances of a person, so that they can be listed and changed. */
     derive: {
       right: 'VIEW',
-      async run(work, { body }) {
+      async run({ work, body }) {
         const employee = await employeeNamed(work, body['work_resource_id'], 'hold');
         await checkRight(work.server.collection(workAbsenceSetting.path)!, work, 'VIEW', enterpriseIdOf(employee));
         const year = parseInt(dayIn(work.now, work.caller.utcOffset));

@@ -129,7 +129,7 @@ export default collection(workAbsence, {
   },
   actions: {
     respond: {
-      async run(work, { record: asked, body }) {
+      async run({ work, record: asked, body }) {
         const record = asked!;
         const standing = await standingOn(work, record);
         const history = record.absence_log_actions;
@@ -154,14 +154,14 @@ export default collection(workAbsence, {
   reads: {
     resources: {
       right: 'CREATE',
-      async run(work, { query }) {
+      async run({ work, query }) {
         const standing = await standingOf(work, askedEnterprise(work, query), 'W-Absence');
         return employeeOptions(work, query, standing, (person) => mayAskFor(standing, person));
       },
     },
     availablesettings: {
       right: 'VIEW',
-      run: async (work, { query }) =>
+      run: async ({ work, query }) =>
         (await askedAllowances(work, query)).filter(({ absence_type }) =>
           [undefined, absence_type.lookup_name].includes(query['absence_type']),
         ),

@@ -78,7 +78,7 @@ export default collection(payProfile, {
      */
     paydetails: {
       right: 'VIEW',
-      async run(work, { body }) {
+      async run({ work, body }) {
         const enterpriseId = Number(body['enterprise_id'] ?? work.caller.enterprise.enterprise_id);
         await checkRight(work.server.collection(payProfile.path)!, work, 'VIEW', enterpriseId);
         const cost = Number(body['ctc']);

@@ -219,7 +219,7 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     actions: {
       /** `status` and `sno` are what the caller expects to write: a second click or a stale page approves nothing. */
       approve: {
-        async run(work, request) {
+        async run({ work, ...request }) {
           const [run, { body }] = [given(request.record), request];
           const name = await nextStatus(run, work);
           const { status = name, sno = run.statuses.length + 1 } = body;
@@ -232,14 +232,14 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
         },
       },
       refresh: {
-        async run(work, request) {
+        async run({ work, ...request }) {
           const run = given(request.record);
           return work.records.update(core, run._id, await computedFields(source, run, work));
         },
       },
       reportdump: {
         right: 'DOWNLOAD',
-        async run(work, request) {
+        async run({ work, ...request }) {
           const run = given(request.record);
           const name = `${core.path}-${dayOf(run.start_date)}-${run._id}.xlsx`;
           return { filePath: (await keepReport(work, name, await workbookOf(run, work))).fileName };

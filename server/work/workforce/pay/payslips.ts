@@ -84,7 +84,7 @@ export default collection(payslip, {
   reads: {
     pdf: {
       right: 'VIEW',
-      async run(work, { record, query }) {
+      async run({ work, record, query }) {
         if (!record) throw badRequest('Which record?');
         const language = query['language'] ?? 'en';
         return new FileReply(await payslipPdf(record, language, work), 'application/pdf', `${record.payslip_name}.pdf`);

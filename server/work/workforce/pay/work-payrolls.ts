@@ -148,7 +148,7 @@ export default payRuns(payrollSource, {
     /** With a period the rows are payslips. Each kind of row is guarded by its own collection. */
     list: {
       openTo: 'members',
-      run: (work, { query }) =>
+      run: ({ work, query }) =>
         query['start_date'] && query['end_date']
           ? listPayslips(query, work)
           : listRecords(work.server.collection(workPayroll.path)!, query, work),
