@@ -50,7 +50,7 @@ export abstract class BasePageComponent {
     try {
       this.attributes.set(await this.#definitions.of(page, enterpriseId, facilityType));
     } catch (error) {
-      this.#logger.setLoggerError('base-page', 'attributesList', error);
+      this.#logger.setLoggerError('BasePageComponent', 'attributesList', error);
     }
   }
   redirectToPageByNavigationURL(segments: readonly string[], _flag: boolean, queryParams: QueryParams): Promise<void> {

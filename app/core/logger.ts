@@ -10,5 +10,7 @@ export class LoggerService {
 
   setLoggerError(className: string, operation: string, error: unknown): void {
     console.log(`ERROR:${className}:${operation}::${error}`);
+    // The line holds no more than its message; the browser shows the stack with it.
+    if (error instanceof Object) console.log(error);
   }
 }

@@ -80,7 +80,7 @@ export class NotificationService {
       url.queryParams = { ...query, ...url.queryParams };
       await this.#router.navigateByUrl(url);
     } catch (error) {
-      this.#logger.setLoggerError('NotificationsListComponent', 'getRedirectNotification', error);
+      this.#logger.setLoggerError('NotificationService', 'getRedirectNotification', error);
       this.#refusals.show(error);
     }
   }

@@ -20,7 +20,6 @@ import { SocketService } from '../sockets/socket-service.ts';
 import { AudioService } from './audio-service.ts';
 import { callTokenExpiry } from './call-token-expiry.ts';
 
-const SOURCE = 'common.service';
 const ENDS_RINGING: readonly (string | undefined)[] = [
   callConstantsEnum.CALL_ANSWERED,
   callConstantsEnum.CALL_CANCELLED,
@@ -159,7 +158,7 @@ export class CallService {
         intiated_user: `${user?.l_name ?? ''} ${user?.f_name ?? ''}`,
       });
     } catch (error) {
-      this.#logger.setLoggerError(SOURCE, 'callrecordsapicalls', error);
+      this.#logger.setLoggerError('CallService', 'callrecordsapicalls', error);
     }
     this.missedCallCount.next('missed_calls_count');
   }
@@ -201,7 +200,7 @@ export class CallService {
       // A new cool-off period counts from the next token on.
       for (const [field, key] of Object.entries(CALL_SETTINGS)) LocalStorageUtils.storeValue(key, general[field]);
     } catch (error) {
-      this.#logger.setLoggerError(SOURCE, 'setJassCallDetails', error);
+      this.#logger.setLoggerError('CallService', 'setJassCallDetails', error);
     }
   }
 
@@ -230,7 +229,7 @@ export class CallService {
 
   #noteStatus(room: string, status: string): void {
     this.CallStatusUpdate({ room, status }).catch((error: unknown) =>
-      this.#logger.setLoggerError(SOURCE, 'CallStatusUpdate', error),
+      this.#logger.setLoggerError('CallService', 'CallStatusUpdate', error),
     );
   }
 

@@ -18,7 +18,7 @@ export class CallrecordService {
     if (reply.rows.some((row) => row.unseen_by))
       this.#records
         .run('seen')
-        .catch((error: unknown) => this.#logger.setLoggerError('callrecord.service', 'getAll', error));
+        .catch((error: unknown) => this.#logger.setLoggerError('CallrecordService', 'getAll', error));
     return reply;
   }
 

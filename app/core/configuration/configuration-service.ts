@@ -59,7 +59,6 @@ export interface GeneralSettings {
   rows: [{ configoption_json: { generalConfigOptions?: Record<string, unknown> } & Record<string, unknown> }];
 }
 
-const SOURCE = 'common.service';
 /** 0 is an enterprise too. */
 const given = (enterpriseId: string | number | undefined) => (enterpriseId === '' ? undefined : enterpriseId);
 const SHARED_FOR_MS = 1000;
@@ -324,7 +323,7 @@ export class ConfigurationService {
       const options = await this.getFilteredLookupCodes(codes['CALL_PARTICIPANT_STATUSES']);
       LocalStorageUtils.storeValue(storageKeysEnum.USER_CALL_STATUSES, options);
     } catch (error) {
-      this.#logger.setLoggerError(SOURCE, 'getUserCallStatuses', error);
+      this.#logger.setLoggerError('ConfigurationService', 'getUserCallStatuses', error);
     }
   }
 
@@ -333,7 +332,7 @@ export class ConfigurationService {
       const { rows } = await this.getSyncSettingsJson(configOptionNamesEnum.SYNC_SETTINGS, enterpriseId);
       if (rows) LocalStorageUtils.storeValue(storageKeysEnum.SYNC_SETTINGS, rows);
     } catch (error) {
-      this.#logger.setLoggerError(SOURCE, 'getSyncSettingJson', error);
+      this.#logger.setLoggerError('ConfigurationService', 'getSyncSettingJson', error);
     }
   }
 
@@ -355,7 +354,7 @@ export class ConfigurationService {
           if (settings && !Array.isArray(settings)) keep(settings);
         },
         error: (error) => {
-          this.#logger.setLoggerError(SOURCE, operation, error);
+          this.#logger.setLoggerError('ConfigurationService', operation, error);
           resolve();
         },
         complete: resolve,
@@ -367,7 +366,7 @@ export class ConfigurationService {
     try {
       await this.#rest.read(`api/v1/${collection}?${queryText([['type', 'drop'], ...query])}`);
     } catch (error) {
-      this.#logger.setLoggerError(SOURCE, `getFiltered:${collection}`, error);
+      this.#logger.setLoggerError('ConfigurationService', `getFiltered:${collection}`, error);
     }
   }
 }

@@ -42,7 +42,7 @@ export class MapSettingsCopy {
         if (value === undefined || value === null) LocalStorageUtils.removeValue(key);
         else LocalStorageUtils.storeValue(key, value);
     } catch (error) {
-      this.#logger.setLoggerError('FooterComponent', 'getEnterpriseData', error);
+      this.#logger.setLoggerError('MapSettingsCopy', 'getEnterpriseData', error);
     }
   }
 }

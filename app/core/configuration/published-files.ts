@@ -73,7 +73,7 @@ export class PublishedFiles {
     try {
       return fromBucket ? await this.#cached<T>(path) : await this.getStaticApiCallAsync<T>(path, folderPath, fileName);
     } catch (error) {
-      this.#logger.setLoggerError('common.service', 'getDynamicJson', error);
+      this.#logger.setLoggerError('PublishedFiles', 'getDynamicJson', error);
       return [] as T;
     }
   }

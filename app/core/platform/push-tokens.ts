@@ -61,7 +61,7 @@ export class PushTokens {
       });
       await this.#rest.write('POST', 'api/v1/pushtoken', { browsertoken: JSON.stringify(subscription) });
     } catch (error) {
-      this.#logger.setLoggerError('push-tokens', 'subscribe', error);
+      this.#logger.setLoggerError('PushTokens', 'subscribe', error);
     }
   }
 }

@@ -33,7 +33,7 @@ export class SocketService {
     this.userToken ||= stored(storageKeysEnum.TOKEN) ?? '';
     if (!this.userToken || this.#connection) return;
     const opening = this.#open(this.userToken).catch((error: unknown) => {
-      this.#logger.setLoggerError('socket.service', 'init', error);
+      this.#logger.setLoggerError('SocketService', 'init', error);
       if (this.#connection === opening) this.#connection = undefined;
       return undefined;
     });

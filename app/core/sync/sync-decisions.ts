@@ -48,7 +48,7 @@ export class SyncDecisions {
   startSyncFromAws(): void {
     void this.enterprisesyncEnabled();
     setTimeout(() => {
-      this.#run().catch((error: unknown) => this.#logger.setLoggerError('common.service', 'startSyncFromAws', error));
+      this.#run().catch((error: unknown) => this.#logger.setLoggerError('SyncDecisions', 'startSyncFromAws', error));
     }, START_DELAY);
   }
 

@@ -19,7 +19,6 @@ export type SyncedPage = Pick<
   'module' | 'file_path' | 'last_published_date' | 'sync_settings' | 'page_configurations'
 >;
 
-const SOURCE = 'sync.service';
 const DOWNLOADS_AT_ONCE = 4;
 
 const folderAndName = (path: string) => {
@@ -67,7 +66,7 @@ export class SyncService {
     document.addEventListener('error', showFromBucket, true);
     this.#started = this.#files.dataFolder().then(
       (folder) => this.#useFolder(folder),
-      (error: unknown) => this.#logger.setLoggerError(SOURCE, 'constructor', error),
+      (error: unknown) => this.#logger.setLoggerError('SyncService', 'constructor', error),
     );
   }
 
@@ -86,7 +85,7 @@ export class SyncService {
     try {
       return await this.#files.exists(folder + pathOf(folderPath, fileName));
     } catch (error) {
-      this.#logger.setLoggerError(SOURCE, 'checkMobileAssetsFileExist', error);
+      this.#logger.setLoggerError('SyncService', 'checkMobileAssetsFileExist', error);
       return false;
     }
   }
@@ -148,7 +147,7 @@ export class SyncService {
       for (const [key, date] of datesOf(enterpriseId, page)) LocalStorageUtils.storeValue(key, date);
       return true;
     } catch (error) {
-      this.#logger.setLoggerError(SOURCE, 'moveTmpDirToAsset', error);
+      this.#logger.setLoggerError('SyncService', 'moveTmpDirToAsset', error);
       return false;
     }
   }
@@ -160,7 +159,7 @@ export class SyncService {
     try {
       await this.#download(enterpriseId, page);
     } catch (error) {
-      this.#logger.setLoggerError(SOURCE, 'setIntialFolders', error);
+      this.#logger.setLoggerError('SyncService', 'setIntialFolders', error);
       return exists;
     }
     return this.moveTmpDirToAsset(enterpriseId, page);

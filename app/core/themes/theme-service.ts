@@ -48,7 +48,7 @@ export class ThemeService {
       this.#replies.clearAll();
       this.#applyTheme(preferences?.default_theme);
     } catch (error) {
-      this.#logger.setLoggerError('common.service', 'setDefaultTheme', error);
+      this.#logger.setLoggerError('ThemeService', 'setDefaultTheme', error);
     }
   }
 
@@ -63,7 +63,7 @@ export class ThemeService {
       }
       link.setAttribute('href', sheet);
     } catch (error) {
-      this.#logger.setLoggerError('common.service', 'loadtheme', error);
+      this.#logger.setLoggerError('ThemeService', 'loadtheme', error);
     }
   }
 

@@ -122,7 +122,7 @@ export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntr
       const [first] = (await this.#records.getEnterprisesViewData(enterprise)).address ?? [];
       this.#suggested = first?.primary ? first : undefined;
     } catch (error) {
-      this.#logger.setLoggerError('address-lines.component', 'getEnterprisesViewData', error);
+      this.#logger.setLoggerError('AddressLinesComponent', 'getEnterprisesViewData', error);
     }
   }
 }

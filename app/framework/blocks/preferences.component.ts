@@ -149,7 +149,7 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
       this.#lists.set({ codes: Object.fromEntries(await Promise.all(options)), languages });
       this.#show(this.form.values());
     } catch (error) {
-      this.#logger.setLoggerError('preferences.component', 'getLookupCodesListJson', error);
+      this.#logger.setLoggerError('PreferencesComponent', 'getLookupCodesListJson', error);
     }
     this.isReading.set(false);
   }

@@ -65,7 +65,7 @@ export class RecordAttributesComponent extends DefinedAttributes {
       this.#reference.set(reference);
       this.#all.set(definitions.filter(({ attribute_name }) => attribute_name !== this.without()));
     } catch (error) {
-      this.#logger.setLoggerError('record-attributes', 'attributesList', error);
+      this.#logger.setLoggerError('RecordAttributesComponent', 'attributesList', error);
     } finally {
       if (asked === this.#asked) this.isReading.set(false);
     }

@@ -275,7 +275,7 @@ export class FieldState {
       answer = given instanceof Promise ? await given : given;
     } catch (error) {
       failure = error;
-      this.#logger.setLoggerError('form-field', this.declared().name, error);
+      this.#logger.setLoggerError('FieldState', this.declared().name, error);
     }
     if (isCurrent()) take(answer, failure);
   }

@@ -264,7 +264,7 @@ export class LinesFieldComponent extends BoundControl {
       const submits = await this.#form().follow((context) => this.table().removed?.(line, context));
       if (submits) this.#host.closest('form')?.requestSubmit();
     } catch (error) {
-      this.#logger.setLoggerError('lines', this.field().declared().name, error);
+      this.#logger.setLoggerError('LinesFieldComponent', this.field().declared().name, error);
     }
   }
 }

@@ -39,7 +39,7 @@ export class TranslationLanguages {
         NAME: this.nameOf(language.language_name) || language.language_display_name || language.language_name,
       }));
     } catch (error) {
-      this.#logger.setLoggerError('translation-lines', 'getLanguagesList', error);
+      this.#logger.setLoggerError('TranslationLanguages', 'getLanguagesList', error);
     }
     return this.#options;
   }

@@ -118,7 +118,7 @@ export class ImportDataPopupComponent {
     try {
       await this.#save(await this.#spreadsheets.generateImportDataSheets(this.data.enterpriseId, this.data.pageName));
     } catch (error) {
-      this.#logger.setLoggerError('import-dialog', 'generateImportDataSheets', error);
+      this.#logger.setLoggerError('ImportDataPopupComponent', 'generateImportDataSheets', error);
       this.fault.set(this.#refusals.explain(error));
     }
   }
@@ -139,11 +139,11 @@ export class ImportDataPopupComponent {
       // The rows are in, whatever becomes of the report: an open dialog would invite a second import.
       this.#dialog.close({ value: 'success', error: this.fault() } satisfies ImportOutcome);
       this.#save(reply).catch((error: unknown) => {
-        this.#logger.setLoggerError('import-dialog', 'reportlist', error);
+        this.#logger.setLoggerError('ImportDataPopupComponent', 'reportlist', error);
         this.#refusals.show(error);
       });
     } catch (error) {
-      this.#logger.setLoggerError('import-dialog', 'importExcelFile', error);
+      this.#logger.setLoggerError('ImportDataPopupComponent', 'importExcelFile', error);
       this.fault.set(this.#refusals.explain(error));
     } finally {
       this.busy.set(false);

@@ -90,7 +90,7 @@ export class WorkAppraisalsService {
       const fileName = await this.getAppraisalReport(report === 'TRACKER', query);
       saveFile(await firstValueFrom(this.#spreadsheets.reportlist(fileName)), fileName, WORKBOOK);
     } catch (error) {
-      this.#logger.setLoggerError('WorkAppraisalsListComponent', 'downloadClick', error);
+      this.#logger.setLoggerError('WorkAppraisalsService', 'downloadClick', error);
       this.#refusals.show(error);
     }
   }

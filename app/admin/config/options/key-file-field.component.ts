@@ -58,7 +58,7 @@ export class KeyFileFieldComponent extends BoundControl {
     try {
       key = (await file?.text()) ?? '';
     } catch (error) {
-      this.#logger.setLoggerError('GeneralSettingsComponent', 'change Jaas Private Key File', error);
+      this.#logger.setLoggerError('KeyFileFieldComponent', 'change Jaas Private Key File', error);
     }
     this.isRefused.set(!!file && !/-----BEGIN (RSA )?PRIVATE KEY-----/.test(key));
     this.field().change(key || (this.isSet() ? SECRET_IS_SET : ''));

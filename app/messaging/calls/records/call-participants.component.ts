@@ -16,8 +16,6 @@ import { PersonActions } from '../../../social/index.ts';
 import { CallAvatarComponent } from '../call-avatar.component.ts';
 import { CallTimePipe } from '../call-time.pipe.ts';
 
-const SOURCE = 'CallRecordViewComponent';
-
 /** Who took part in a call, and whom calling again rings. */
 @Component({
   selector: 'app-call-participants',
@@ -118,7 +116,7 @@ export class CallParticipantsComponent {
       await this.#records.update(this.record()!._id, { participants });
       await this.#router.navigateByUrl('/callrecords');
     } catch (error) {
-      this.#logger.setLoggerError(SOURCE, 'update', error);
+      this.#logger.setLoggerError('CallParticipantsComponent', 'update', error);
       this.#refusals.show(error);
     }
     this.isSaving.set(false);
@@ -129,7 +127,7 @@ export class CallParticipantsComponent {
       if (!(await this.#people.locateUser(_id, 'callhistory')))
         this.#notices.displayNotice('NOTIFICATIONS.VALID_LOCATION_NOT_FOUND', 2000);
     } catch (error) {
-      this.#logger.setLoggerError(SOURCE, 'locateUser', error);
+      this.#logger.setLoggerError('CallParticipantsComponent', 'locateUser', error);
       this.#refusals.show(error);
     }
   }

@@ -199,7 +199,7 @@ export class GlobalSearchComponent {
         address: view?.replace(':id', String(row._id)),
       }));
     } catch (error) {
-      this.#logger.setLoggerError('global-search', path, error);
+      this.#logger.setLoggerError('GlobalSearchComponent', path, error);
       return [];
     }
   }

@@ -163,7 +163,7 @@ export class PostFormComponent implements OnInit {
       );
       if (post.tagged_users.length) await this.selectTaggedUsers();
     } catch (error) {
-      this.#logger.setLoggerError('PostEditComponent', 'getRecordById', error);
+      this.#logger.setLoggerError('PostFormComponent', 'getRecordById', error);
       this.hasFailed.set(true);
     }
   }
@@ -198,7 +198,7 @@ export class PostFormComponent implements OnInit {
       this.taggingNote.set('');
       return members;
     } catch (error) {
-      this.#logger.setLoggerError('PostCreateComponent', 'getActiveMembersById', error);
+      this.#logger.setLoggerError('PostFormComponent', 'getActiveMembersById', error);
       this.taggingNote.set('COMMON_FIELDS.NOT_LOADED');
       return undefined;
     }

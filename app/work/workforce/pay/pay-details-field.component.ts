@@ -70,7 +70,7 @@ export class PayDetailsFieldComponent extends BoundControl {
       const details = await asking;
       if (grounds() === askedFor) this.field().change(details);
     } catch (error) {
-      this.#logger.setLoggerError('PayProfileCreateComponent', 'getPayDetails', error);
+      this.#logger.setLoggerError('PayDetailsFieldComponent', 'getPayDetails', error);
       form.error.set(this.#refusals.explain(error));
     } finally {
       this.isBusy.set(false);
