@@ -87,7 +87,7 @@ export default collection(wellnessTransaction, {
     fields: ['object', 'source', 'wellness_element', 'value', 'secondary_value', 'entry_mode'],
   },
   sort: 'captured_time$-1',
-  reads: { days: { openTo: 'external', run: (work, { query }) => recordedDays(work, query) } },
+  reads: { days: { openTo: 'external', run: ({ work, query }) => recordedDays(work, query) } },
   async beforeWrite({ draft, work, before, enterpriseId }) {
     if (draft.value !== undefined) draft.value = readingOf(draft.value);
     const measured = (before ?? draft).wellness_element!;
