@@ -1,5 +1,16 @@
 import { CdkTextareaAutosize } from '@angular/cdk/text-field';
-import { Component, computed, effect, input, untracked } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
@@ -41,9 +52,20 @@ export class TextareaComponent extends FieldControl<string> {
   readonly maxlength = input<number | string>();
 
   protected readonly most = computed(() => Number(this.maxlength()) || null);
+  protected readonly size = viewChild.required(CdkTextareaAutosize);
 
   constructor() {
     super('');
+    // A field that was hidden or narrower at first, as in a closed card, has measured its text wrongly.
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    let width = 0;
+    const watch = new ResizeObserver(() => {
+      if (width === host.clientWidth) return;
+      width = host.clientWidth;
+      this.size().resizeToFitContent(true);
+    });
+    afterNextRender(() => watch.observe(host));
+    inject(DestroyRef).onDestroy(() => watch.disconnect());
     effect(() => {
       const value = this.defaultvalue();
       untracked(() => this.show(asText(value)));

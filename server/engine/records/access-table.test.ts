@@ -35,7 +35,7 @@ const people: Record<string, Caller> = {
 };
 
 const declared: { name: string; table: string; collection: AnyCollection }[] = [];
-for (const file of files.filter((one) => one.endsWith('.ts') && !one.endsWith('.test.ts'))) {
+for (const file of files.filter((one) => one.endsWith('.ts') && !/(\.test|-worker)\.ts$/.test(one))) {
   const module = (await import(/* @vite-ignore */ join(root, file))) as { default?: unknown };
   for (const one of [module.default].flat() as (Provided | undefined)[]) {
     const collection = one?.provides === 'view' ? one.collection : one?.provides === 'collection' && one;
