@@ -3,7 +3,7 @@ import type { ActionRules } from './action-rules.ts';
 import type { Actor } from './actor.ts';
 import type { AnyCriteria, AnyTile, Criteria, Tile } from './criteria.ts';
 import type { AnyDecided, Decided } from './decided.ts';
-import type { FieldPath, FieldSpec, SpecsOf } from './fields.ts';
+import type { FieldPath, FieldSpecs, SpecsOf } from './fields.ts';
 import type { Rule } from './rules.ts';
 import type { Workflow } from './workflow.ts';
 
@@ -40,7 +40,7 @@ export interface AnyCore {
   readonly page?: PageKind;
   readonly statusField?: string;
   readonly json?: string;
-  readonly fields?: { readonly [path: string]: FieldSpec | undefined };
+  readonly fields?: FieldSpecs;
   readonly rules?: readonly Rule<never>[];
   readonly decided?: AnyDecided;
   readonly indexed?: readonly string[];
@@ -62,8 +62,7 @@ export type CoreOf<T> = AnyCore & { readonly record?: T };
 /** The same kind for records of another type: as replies carry them, or of one kind among several alike. */
 export const coreFor = <T>(core: AnyCore): CoreOf<T> => core;
 
-/** What the app and the server must agree on about one kind of record. */
-export interface RecordCore<T extends object> {
+interface CoreOptions<T extends object> {
   readonly record?: T;
   /** The collection's name below "api/v1/". */
   readonly path: string;
@@ -79,7 +78,6 @@ export interface RecordCore<T extends object> {
   readonly statusField?: keyof T & string;
   /** The multipart part that carries the record, when it travels with files. */
   readonly json?: string;
-  readonly fields?: SpecsOf<T>;
   /** What must hold between the fields. The form asks it before it sends, and the server before `beforeWrite`. */
   readonly rules?: readonly Rule<T>[];
   /** Which fields people decide about: approve, answer, accept or pay. */
@@ -109,10 +107,19 @@ export interface RecordCore<T extends object> {
   readonly period?: { readonly start: FieldPath<T>; readonly end?: FieldPath<T> };
 }
 
+/** What the app and the server must agree on about one kind of record. */
+export interface RecordCore<T extends object> extends CoreOptions<T> {
+  readonly fields?: FieldSpecs;
+}
+
 /** What app and server must agree on about settings that are kept under a name instead of in records. */
-export interface SettingsCore<T extends object> extends Pick<RecordCore<T>, 'fields' | 'rules'> {
+export interface SettingsCore<T extends object> extends Pick<CoreOptions<T>, 'rules'> {
+  readonly fields?: SpecsOf<T>;
   /** Who changes them, among those with the right to edit their page. */
   readonly changedBy?: (actor: Pick<Actor, 'role' | 'enterpriseId'>) => boolean;
 }
 
-export const core = <T extends object>(declaration: RecordCore<T>): RecordCore<T> => Object.freeze(declaration);
+/** Compares the kinds of the fields with the record's type. Their exact types end here: each use would
+ * compare them again. */
+export const core = <T extends object>(declaration: CoreOptions<T> & { readonly fields?: SpecsOf<T> }): RecordCore<T> =>
+  Object.freeze(declaration) as RecordCore<T>;

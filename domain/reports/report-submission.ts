@@ -4,7 +4,7 @@ import { core } from '../records/record-core.ts';
 import type { LookupRef, NamedPerson, TenantRecord } from '../records/references.ts';
 import { NOT_VALID } from '../records/rules.ts';
 import { workflow } from '../records/workflow.ts';
-import { reportDefinition, type ReportDefinition, type ReportParameter } from './report-definition.ts';
+import type { ReportDefinition, ReportParameter } from './report-definition.ts';
 import { isKnownPeriod } from './schedule.ts';
 
 export type RunStatus = 'PENDING' | 'RUNNING' | 'COMPLETED' | 'CANCELLED' | 'FAILED';
@@ -143,7 +143,7 @@ export const report = core<Report>({
   display: 'report_name',
   page: 'REPORTS',
   fields: {
-    report_group: reportDefinition.fields!.report_group,
+    report_group: lookup('APPLICATION_NAMES', { required: true, fixed: true }),
     submittedAt: datetime(),
     start_date: datetime(),
     end_date: datetime(),
