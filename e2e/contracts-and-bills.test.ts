@@ -61,7 +61,7 @@ test('an administrator takes on a client, agrees a contract and inactivates the 
   await choose(page, 'Currency', 'EUR - Euro');
   await press(page, 'Submit');
   const contract = rowOf(page, 'Pilot boat service');
-  await contract.getByRole('switch', { name: 'Inactivate Record' }).click();
+  await contract.getByRole('switch', { name: 'Enabled' }).click();
   await contract.getByRole('cell', { name: 'No', exact: true }).waitFor();
   await expect.poll(() => page.locator('app-datatable tbody tr').count()).toBe(1);
   await contract.getByRole('link').click();

@@ -96,9 +96,7 @@ test('a switch stays as it was when the server refuses the change', async () => 
   await control.click();
   const own = page.getByRole('row').filter({ hasText: name });
   await own.getByRole('cell', { name: 'No', exact: true }).waitFor();
-  await expect
-    .poll(() => own.getByRole('switch', { name: 'Activate Record' }).getAttribute('aria-checked'))
-    .toBe('false');
+  await own.getByRole('switch', { name: 'Enabled', checked: false }).waitFor();
   await own.getByRole('switch').click();
   await own.getByRole('cell', { name: 'Yes', exact: true }).waitFor();
 });

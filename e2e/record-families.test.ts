@@ -44,9 +44,9 @@ test('an administrator keeps the records of an enterprise, and they outlast a re
   await titled(page, 'All Lookup codes');
   await find(page, 'menu labels');
   const code = rowOf(page, 'MENU_LABELS');
-  await code.getByRole('switch', { name: 'Inactivate Record' }).click();
+  await code.getByRole('switch', { name: 'Enabled', checked: true }).click();
   await code.getByRole('cell', { name: 'No', exact: true }).waitFor();
-  await code.getByRole('switch', { name: 'Activate Record' }).click();
+  await code.getByRole('switch', { name: 'Enabled', checked: false }).click();
   await code.getByRole('cell', { name: 'Yes', exact: true }).waitFor();
   await code.getByRole('button', { name: 'View Record' }).click();
   await titled(page, 'Lookup codes Label groups - View');

@@ -59,6 +59,7 @@ const HALF_HOURS = Array.from({ length: 48 }, (_, i) => showDate(new Date(i * 30
           matInput
           inputmode="numeric"
           placeholder="HH:mm"
+          [attr.aria-label]="('COMMON_FIELDS.TIME' | translate) + ': ' + (label() || placeholder() | translate)"
           [formControl]="time"
           [matAutocomplete]="times"
           [required]="mandatory()"

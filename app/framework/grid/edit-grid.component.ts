@@ -166,7 +166,7 @@ export class EditGridComponent<Row extends object> {
     return key === 'ArrowDown' ? selectionStart < value.length : key === 'Enter' && shiftKey;
   }
   protected press(event: KeyboardEvent, row: Row, cell: Cell): void {
-    if (event.isComposing || event.altKey || event.ctrlKey || event.metaKey) return;
+    if (event.altKey || event.ctrlKey || event.metaKey) return;
     if (event.key === 'Escape') {
       this.onRowEditCancel(row);
       const input = event.target as HTMLInputElement;

@@ -41,6 +41,7 @@ export interface MenuChoice {
           [attr.role]="control.action.control === 'button' ? null : 'switch'"
           [attr.aria-checked]="isOn(control)"
           [attr.aria-disabled]="control.isInert"
+          [attr.aria-label]="control.action.control === 'switch' ? ('COMMON_FIELDS.ENABLED' | translate) : null"
           [title]="control.name"
           (click)="control.isInert || choose({ action: control.action })"
         >

@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, input, linkedSignal, output, signa
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { MatPaginator, MatPaginatorIntl, type PageEvent } from '@angular/material/paginator';
+import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime, startWith } from 'rxjs';
 import { pageOf } from '../../../domain/admin/config/pick-lists.ts';
 import { paginationCountsEnum } from '../../../domain/constants/figures.ts';
@@ -75,6 +76,7 @@ const rowsPerPage = () => Number.parseInt(stored(storageKeysEnum.DEFAULT_ROWS_PE
     PhoneListComponent,
     StatsComponent,
     TableViewComponent,
+    TranslatePipe,
   ],
   providers: [CellLinks, RowDrawing, SponsoredRows, { provide: MatPaginatorIntl, useClass: PaginatorTexts }],
   templateUrl: './datatable.component.html',
@@ -229,6 +231,14 @@ export class DatatableComponent {
       return undefined;
     return this.emptyReason();
   });
+  protected readonly hasPages = computed(
+    () =>
+      !this.notice() &&
+      this.view() === displayViewsEnum.LIST_VIEW &&
+      !this.isPhone() &&
+      this.paginator() !== false &&
+      this.total() > this.rows(),
+  );
   protected readonly dependencySubMenusList = signal<readonly SubmenuItem[]>([]);
   protected readonly chosenDependency = signal<DependencyChoice | undefined>(undefined);
 

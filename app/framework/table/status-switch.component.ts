@@ -1,18 +1,19 @@
 import { Component, input, output } from '@angular/core';
 import { MatTooltip } from '@angular/material/tooltip';
+import { TranslatePipe } from '@ngx-translate/core';
 import { SwitchMarkComponent } from './switch-mark.component.ts';
 
 /** A controlled switch: a press only requests the change. */
 @Component({
   selector: 'app-status-switch',
-  imports: [MatTooltip, SwitchMarkComponent],
+  imports: [MatTooltip, SwitchMarkComponent, TranslatePipe],
   template: `
     <button
       type="button"
       role="switch"
       [attr.aria-checked]="isOn()"
       [attr.aria-disabled]="isInert()"
-      [attr.aria-label]="name()"
+      [attr.aria-label]="'COMMON_FIELDS.ENABLED' | translate"
       [matTooltip]="name()"
       (click)="isInert() || pressed.emit()"
     >
@@ -38,6 +39,7 @@ import { SwitchMarkComponent } from './switch-mark.component.ts';
 })
 export class StatusSwitchComponent {
   readonly isOn = input.required<boolean>();
+  /** What a press does. The control itself is named by what its state tells. */
   readonly name = input.required<string>();
   readonly isInert = input(false);
   readonly pressed = output<void>();

@@ -34,6 +34,23 @@ import { Component, input } from '@angular/core';
       translate: 14px;
       background: var(--button-primary-text-color);
     }
+    @media (forced-colors: active) {
+      :host {
+        forced-color-adjust: none;
+        border-color: ButtonText;
+        background: ButtonFace;
+      }
+      :host::before {
+        background: ButtonText;
+      }
+      :host(.on) {
+        border-color: Highlight;
+        background: Highlight;
+      }
+      :host(.on)::before {
+        background: HighlightText;
+      }
+    }
   `,
 })
 export class SwitchMarkComponent {

@@ -13,7 +13,7 @@ import { FieldTexts } from './field-texts.ts';
   imports: [SafeMarkupPipe, TranslatePipe, WholeDatesPipe, ZoomableDirective],
   template: `
     @let value = shown();
-    <dl>
+    <dl aria-atomic="true" [attr.aria-live]="field().derive ? 'polite' : null">
       <dt>{{ field().label | translate }}</dt>
       @if (value.picture) {
         <dd>

@@ -91,8 +91,6 @@ export class MessageBoxComponent {
   }
 
   protected keyDownFunction(event: KeyboardEvent): void {
-    // Enter also confirms a word of an input method.
-    if (event.isComposing) return;
     const offered = this.offered();
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     if (offered.length && step) this.#activate((this.active() + step + offered.length) % offered.length);

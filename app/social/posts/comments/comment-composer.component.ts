@@ -102,7 +102,7 @@ export class CommentComposerComponent {
 
   /** With a keyboard, Enter sends and Shift+Enter breaks the line; on a touch screen the button sends. */
   protected enter(event: Event): void {
-    if ((event as KeyboardEvent).isComposing || matchMedia('(pointer: coarse)').matches) return;
+    if (matchMedia('(pointer: coarse)').matches) return;
     event.preventDefault();
     void this.submit();
   }

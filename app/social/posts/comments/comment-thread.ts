@@ -1,5 +1,7 @@
+import { LiveAnnouncer } from '@angular/cdk/a11y';
 import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
 import type { LoginUser } from '../../../../domain/admin/users/login.ts';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
@@ -82,6 +84,8 @@ export class CommentThread {
   readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
   readonly #logger = inject(LoggerService);
+  readonly #announcer = inject(LiveAnnouncer);
+  readonly #texts = inject(TranslateService);
   readonly #interrupted = inject(InterruptedInput);
   readonly #user = storedObject<LoginUser>(storageKeysEnum.USER)!;
   readonly #subject = signal<{ objectType: CommentObjectType; objectId: number; record: Commented } | undefined>(
@@ -271,7 +275,7 @@ export class CommentThread {
     this.error.set('');
     // It may have been sent while its sheet was open.
     const comment = stored ?? this.#find(key);
-    if (!comment) return void (this.#queue().discard(waiting!.id) || this.#isOnItsWay());
+    if (!comment) return void (this.#queue().discard(waiting!.id) ? this.#sayDeleted() : this.#isOnItsWay());
     const isOnAsset = this.#objectType() === 'DIGITAL_ASEETS';
     const question = {
       title: 'COMMON_BUTTONS.BUTTON_DELETE',
@@ -289,7 +293,13 @@ export class CommentThread {
     if (this.#opened()?._id === comment._id) this.#closeGone();
     for (const list of [this.comments, this.replies])
       list.change((rows) => rows.filter(({ _id }) => _id !== comment._id));
+    this.#sayDeleted();
     this.refresh();
+  }
+
+  /** On the screen the comment's absence says it. */
+  #sayDeleted(): void {
+    void this.#announcer.announce(this.#texts.instant('COMMENTS.DELETED') as string);
   }
 
   #closeGone(): void {

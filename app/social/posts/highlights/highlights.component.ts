@@ -61,6 +61,8 @@ export class HighlightsComponent {
   protected readonly position = computed(() => this.upcomingEvents().indexOf(this.shown()!.entry));
   /** Room without a card: one is still on its way, or the last one left while the posts below were being read. */
   protected readonly isReserved = signal(false);
+  protected readonly isPaused = signal(false);
+  protected readonly turnsByItself = !matchMedia('(prefers-reduced-motion)').matches;
   protected readonly hasRoom = computed(() => !!this.shown() || this.isReserved());
   readonly #element = inject<ElementRef<Element>>(ElementRef).nativeElement;
   readonly #destroyed = new AbortController();
@@ -87,8 +89,7 @@ export class HighlightsComponent {
     });
     const autoplay = setInterval(() => {
       const isWatched = this.#element.getBoundingClientRect().bottom > 0 && !document.hidden;
-      const mayMove =
-        !this.#element.matches(':hover, :focus-within') && !matchMedia('(prefers-reduced-motion)').matches;
+      const mayMove = this.turnsByItself && !this.isPaused() && !this.#element.matches(':hover, :focus-within');
       if (isWatched && mayMove && this.shown()) void this.eventTrigger(1);
     }, AUTOPLAY_MS);
     const patience = setTimeout(() => {
