@@ -1,7 +1,5 @@
-import { open, readFile } from 'node:fs/promises';
-import { Refusal } from '../http/refusal.ts';
+import { open } from 'node:fs/promises';
 import type { IncomingFile } from './incoming-files.ts';
-import { hasTooManyMarks, hasTooManyPixels } from './picture-size.ts';
 
 /** Detects a file's type from its first bytes; names and declared types are untrusted. */
 export interface FileKind {
@@ -76,27 +74,18 @@ export function fileKindOf(data: Buffer): FileKind | undefined {
 
 const SAMPLE_BYTES = 256 * 1024;
 
-const LARGEST_DRAWING = 8 * 1024 * 1024;
-
-/**
- * Reads both ends only: signatures stand at the start, and an archive lists its entries at the end. Refuses pictures that
- * devices can't show.
- */
-export async function uploadKindOf({ path, size }: IncomingFile): Promise<FileKind | undefined> {
+/** Reads both ends only: signatures stand at the start, and an archive lists its entries at the end. */
+export async function endsOf({ path, size }: IncomingFile): Promise<Buffer> {
   const length = Math.min(size, SAMPLE_BYTES);
-  const ends = Buffer.alloc(2 * length);
+  const ends = Buffer.alloc(size > length ? 2 * length : length);
   const file = await open(path);
   try {
     await file.read(ends, 0, length, 0);
-    await file.read(ends, length, length, size - length);
+    if (size > length) await file.read(ends, length, length, size - length);
   } finally {
     await file.close();
   }
-  const found = fileKindOf(size > length ? ends : ends.subarray(0, length));
-  const isTooMuch =
-    found?.extension === 'svg'
-      ? size > LARGEST_DRAWING || hasTooManyMarks(await readFile(path))
-      : found?.kind === 'image' && hasTooManyPixels(found.extension, ends.subarray(0, length));
-  if (isTooMuch) throw new Refusal(413, 'The picture is too large to be shown');
-  return found;
+  return ends;
 }
+
+export const uploadKindOf = async (file: IncomingFile): Promise<FileKind | undefined> => fileKindOf(await endsOf(file));

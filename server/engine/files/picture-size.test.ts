@@ -1,10 +1,20 @@
 import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import { uploadKindOf } from './file-kind.ts';
+import { LONGEST_LOOK_MS, refuseUnshowable } from './showable-pictures.ts';
 
 const bytes = (hex: string) => Buffer.concat([Buffer.from(hex.replaceAll(' ', ''), 'hex'), Buffer.alloc(40)]);
 const drawing = (elements: number) => Buffer.from(`<svg xmlns="">${'<path/>'.repeat(elements)}</svg>`);
+/** Each group shows the one before ten times. */
+const nested = (depth: number, show: (id: string) => string, more = '') => {
+  const groups = Array.from({ length: depth }, (_, i) => `<g id="g${i + 1}">${show(`g${i}`).repeat(10)}</g>`);
+  return Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg">${more}<path id="g0"/>${groups.join('')}</svg>`);
+};
+const use = (id: string) => `<use href="#${id}"/>`;
+const inText = (drawing: Buffer) =>
+  Buffer.from(`<svg xmlns=""><image href="data:image/svg+xml;base64,${drawing.toString('base64')}"/></svg>`);
+const rules = Array.from({ length: 7 }, (_, i) => `.g${i} { mask: url(#g${i}) }`).join('');
+const logo = `<style>.a { fill: url(#red) }</style><linearGradient id="red"><stop/></linearGradient><a href="#g1"/>`;
 
 // Headers as other programs write them, with their sides changed.
 test.each([
@@ -17,10 +27,18 @@ test.each([
   ['webp', '16,000 a side, lossless', bytes('52494646 00000000 57454250 5650384c 00000000 2f 7ffe9f0f'), false],
   ['svg', 'a thousand elements', drawing(1000), true],
   ['svg', 'a million elements', drawing(1_000_000), false],
-])('a %s of %s', async (extension, _size, data, isTaken) => {
-  const path = join(process.env['TEST_FOLDER']!, `picture-${extension}-${data.length}-${isTaken}`);
+  ['svg', 'a symbol shown a thousand times', nested(3, use, logo), true],
+  ['svg', 'a symbol shown ten million times', nested(7, use), false],
+  ['svg', 'masks in masks', nested(7, (id) => `<path mask="url(#${id})"/>`), false],
+  ['svg', 'masks by a style sheet', nested(7, (id) => `<path class="${id}"/>`, `<style>${rules}</style>`), false],
+  ['svg', 'a drawing in a drawing', inText(nested(3, use)), true],
+  ['svg', 'such a drawing in another', inText(nested(7, use)), false],
+  ['svg', 'a group that shows itself', Buffer.from(`<svg xmlns=""><g id="a">${use('a')}</g></svg>`), false],
+  ['svg', 'half a drawing', Buffer.from('<svg xmlns=""><g>'), false],
+])('a %s of %s', async (extension, size, data, isTaken) => {
+  const path = join(process.env['TEST_FOLDER']!, `picture-${extension}-${size.replaceAll(/\W/g, '-')}`);
   await writeFile(path, data);
-  const kind = uploadKindOf({ path, size: data.length });
-  if (isTaken) expect(await kind).toEqual({ extension, kind: 'image' });
-  else await expect(kind).rejects.toMatchObject({ body: { statusCode: 413 } });
+  const look = refuseUnshowable({ path, size: data.length }, { ms: LONGEST_LOOK_MS });
+  if (isTaken) await look;
+  else await expect(look).rejects.toMatchObject({ body: { statusCode: 413 } });
 });

@@ -46,6 +46,17 @@ test('a nested file outlasts a body that leaves it out, and goes when it is remo
   expect((await visitor.ask('GET', address)).status).toBe(404);
 });
 
+test('a drawing that shows itself ten million times over is refused with a text', async () => {
+  const groups = [1, 2, 3, 4, 5, 6, 7].map((i) => `<g id="g${i}">${`<use href="#g${i - 1}"/>`.repeat(10)}</g>`);
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg"><path id="g0"/>${groups.join('')}</svg>`;
+  const form = admin.form(
+    ['Data', { content_page_display_name: 'Maze', content_page_type }],
+    ['customScreenIcon', 'a.svg', drawing],
+  );
+  const { status, body } = await admin.ask('POST', SCREENS, form);
+  expect([status, body]).toEqual([413, expect.objectContaining({ text: 'REFUSALS.PICTURE_TOO_LARGE' })]);
+});
+
 test('a private file follows its record’s rights without a token, and comes in ranges', async () => {
   const reader = await server.signIn('ridge.fan');
   const readers = [(await reader.list('userprofiles?type=list')).rows[0]!._id];

@@ -1,6 +1,7 @@
 import type { MultipartFile } from '@fastify/multipart';
 import type { FastifyRequest } from 'fastify';
 import type { IncomingFiles } from '../files/incoming-files.ts';
+import { LONGEST_LOOK_MS, refuseUnshowable } from '../files/showable-pictures.ts';
 import type { UploadedFile } from '../records/collection.ts';
 import { parseJson } from './parse-json.ts';
 import { readContent, TooMuch } from './read-content.ts';
@@ -52,6 +53,7 @@ async function readParts(request: FastifyRequest, sender: Sender, incoming: Inco
   const { allowance } = sender;
   const parts: FormPart[] = [];
   const positions = new Map<string, number>();
+  const time = { ms: LONGEST_LOOK_MS };
   const left = { text: allowance.text, files: allowance.files, upload: allowance.upload };
   const takes = (kind: 'text' | 'upload') => (bytes: number) => {
     if ((left[kind] -= bytes) < 0) throw new TooMuch();
@@ -74,6 +76,7 @@ async function readParts(request: FastifyRequest, sender: Sender, incoming: Inco
       continue;
     }
     const received = await incoming.receive(counted(contentOf(part)));
+    await refuseUnshowable(received, time);
     if (received.size && --left.files < 0) throw new TooMuch();
     parts.push({ name, content: { part: name, name: part.filename, position, ...received } });
   }
