@@ -1,5 +1,14 @@
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { SKILL_RATERS } from '../../../domain/work/appraisals/skill-template.ts';
-import { type SkillAppraisalElement, type WorkSkill, workSkill } from '../../../domain/work/appraisals/work-skill.ts';
+import {
+  isCompletedSheet,
+  mayComplete,
+  type SkillAppraisalElement,
+  type WorkSkill,
+  workSkill,
+} from '../../../domain/work/appraisals/work-skill.ts';
+import { stored } from '../../core/local-storage.ts';
+import { enterpriseLookups } from '../../framework/field-groups/field-group.ts';
 import type { Draft, FormContext } from '../../framework/forms/form-context.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
@@ -29,6 +38,14 @@ const raterFields = Object.fromEntries(
   }),
 );
 
+async function statusOptions({ enterprise, record }: FormContext<WorkSkill>) {
+  const enterpriseId = Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? NaN);
+  const actor = { enterpriseId, role: stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '' };
+  const isOffered = !record || isCompletedSheet(record) || mayComplete(record, actor);
+  const options = await enterpriseLookups('WORK_SKILL_STATUSES')({ enterprise });
+  return options.filter((status) => isOffered || !isCompletedSheet({ status }));
+}
+
 export const skills = kind(workSkill, {
   title: 'COMMON_PAGE_TITLES.WORK_SKILL',
   recordTitle: 'WORK_SKILLS.SKILL_APPRAISAL',
@@ -41,7 +58,11 @@ export const skills = kind(workSkill, {
     'enterprise.short_name': shown('COMMON_PAGE_TITLES.ENTERPRISE'),
     business_entity: shown('COMMON_FIELDS.BUSINESS_ENTITY'),
     is_enabled: shown('COMMON_FIELDS.ENABLED'),
-    status: { label: 'COMMON_FIELDS.STATUS', send: whenChanged('status', ({ status }) => status?.lookup_id) },
+    status: {
+      label: 'COMMON_FIELDS.STATUS',
+      options: statusOptions,
+      send: whenChanged('status', ({ status }) => status?.lookup_id),
+    },
     description: {
       label: 'COMMON_FIELDS.DESCRIPTION',
       send: whenChanged('description', ({ description }) => description || ''),

@@ -1,3 +1,4 @@
+import { type Actor, isPrivileged } from '../../records/actor.ts';
 import { roundAmount } from '../../records/amounts.ts';
 import { datetime, lines, lookup, number, reference, text, unstored } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
@@ -51,6 +52,15 @@ export function skillRolesOf(
   return (['supervisor', 'bu_head'] as const).filter((rater) => managers[rater]?.work_resource_id === resourceId);
 }
 
+export const isCompletedSheet = ({ status }: { readonly status?: LookupRef | null }): boolean =>
+  status?.lookup_name === 'COMPLETED';
+
+/** Employees rate themselves, but others say when all is said about them. */
+export const mayComplete = (
+  { rates_as }: Pick<WorkSkill, 'rates_as'>,
+  actor: Pick<Actor, 'enterpriseId' | 'role'>,
+): boolean => isPrivileged(actor) || !rates_as?.includes('self');
+
 /** Adds the weighted ratings: the points, times the skill's weight, times the rater's share of the three weights. */
 export function weighed(row: SkillAppraisalElement, weights: RaterWeights, scale: readonly LookupRef[]) {
   const total = SKILL_RATERS.reduce((sum, rater) => sum + weights[`weight_for_${rater}`], 0) || 1;
@@ -91,5 +101,7 @@ export const workSkill = core<WorkSkill>({
       withoutIds: true,
     }),
   },
+  // The server looks up the status that it has from then on.
+  decided: { made: isCompletedSheet, about: ['skill_elements'], reopen: () => ({}) },
   indexed: ['work_resource.work_resource_id', 'skill_template_name.template_id', 'logged_date', 'status.lookup_name'],
 });

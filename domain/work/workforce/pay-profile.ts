@@ -1,8 +1,7 @@
-import { byOthers } from '../../records/action-rules.ts';
 import { amount, date, flag, list, lookup, number, object, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
-import { type WorkResource, workResource, workResourceRef, type WorkResourceRef } from './work-resource.ts';
+import { byEmployeesColleagues, workResource, workResourceRef, type WorkResourceRef } from './work-resource.ts';
 
 /** The amount of one pay element, for one pay period. */
 export interface PayDetail {
@@ -34,12 +33,6 @@ export interface PayProfile extends TenantRecord {
   is_enabled: boolean;
   pay_details: PayDetail[];
 }
-
-/** A new one has only the employee whom it is for. */
-const byColleagues = byOthers<PayProfile>(
-  ({ user_profile_id }, employee) =>
-    (employee as WorkResource | undefined)?.user_profile.user_profile_id ?? user_profile_id,
-);
 
 export const payProfile = core<PayProfile>({
   path: 'workresourcepayprofiles',
@@ -76,10 +69,10 @@ export const payProfile = core<PayProfile>({
     pay_details: list({ owned: true }),
   },
   actions: {
-    CREATE: byColleagues,
-    EDIT: { ...byColleagues, when: ({ is_enabled }) => is_enabled },
+    CREATE: byEmployeesColleagues,
+    EDIT: { ...byEmployeesColleagues, when: ({ is_enabled }) => is_enabled },
     ACTIVATE: { when: () => false },
-    INACTIVATE: byColleagues,
+    INACTIVATE: byEmployeesColleagues,
   },
   parent: { core: workResource, by: 'resource.work_resource_id' },
   indexed: ['resource.work_resource_id', 'user_profile_id', 'business_entity_name.lookup_id'],

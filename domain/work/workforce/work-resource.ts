@@ -14,6 +14,7 @@ import {
   reference,
   text,
 } from '../../records/fields.ts';
+import { valueAt } from '../../records/paths.ts';
 import { endsAfter, notInFuture } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
@@ -173,6 +174,13 @@ const dated = {
 
 /** It says who approves somebody's work and absences, and on which days they are paid. */
 const byColleagues = byOthers<Pick<WorkResource, 'user_profile'>>(({ user_profile }) => user_profile?.user_profile_id);
+
+/** For what an employee gets, such as pay. A new record may know only the employee whom it is for. */
+export const byEmployeesColleagues = byOthers<object>(
+  (record, employee) =>
+    (employee as WorkResource | undefined)?.user_profile.user_profile_id ??
+    (valueAt(record, 'user_profile_id') as number | undefined),
+);
 
 export const workResource = core<WorkResource>({
   path: 'workresources',

@@ -306,6 +306,17 @@ it('keeps the ratings of three people who rate skills at the same time', async (
   for (const who of [emil, head]) await who.put(path, everywhere('', undefined));
   const { rating_self, weight_rating_self, rating_bu_head } = await first();
   expect([rating_self, weight_rating_self, rating_bu_head?.lookup_name]).toEqual([undefined, undefined, '3']);
+
+  // Others complete it, and that holds for these ratings: a new weight leaves them, and a new rating opens it again.
+  const completed = { status: sheets.find(({ status }) => status.lookup_name === 'COMPLETED')!.status };
+  expect((await emil.ask('PUT', path, completed)).status).toBe(403);
+  await supervisor.put(path, completed);
+  const { skill_elements } = await emil.get<WorkSkill>(path);
+  await admin.put(`workskilltemplates/${template._id}`, { weight_for_self: 900 });
+  expect(await emil.get(path)).toMatchObject({ ...completed, skill_elements });
+  await emil.put(path, { skill_elements });
+  expect(await emil.get(path)).toMatchObject(completed);
+  expect(await emil.put(path, everywhere('mine', points(5)))).toMatchObject({ status: { lookup_name: 'IN_PROGRESS' } });
 });
 
 it('imports skills from a workbook, and keeps their number and group afterwards', async () => {

@@ -1,7 +1,13 @@
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { SKILL_RATERS, type WorkSkillTemplate } from '../../../domain/work/appraisals/skill-template.ts';
 import { activeResourcesOf } from '../../../domain/work/appraisals/template.ts';
-import { SKILL_SCALE, weighed, type WorkSkill, workSkill } from '../../../domain/work/appraisals/work-skill.ts';
+import {
+  isCompletedSheet,
+  SKILL_SCALE,
+  weighed,
+  type WorkSkill,
+  workSkill,
+} from '../../../domain/work/appraisals/work-skill.ts';
 import type { Work } from '../../engine/work.ts';
 import { codeOf } from '../workforce/time-records.ts';
 import { holdAll, keepSheet } from './keep-sheet.ts';
@@ -31,7 +37,7 @@ export function skillSheetFor(template: WorkSkillTemplate, scale: readonly Looku
   };
 }
 
-/** Makes and updates the sheets of a template that was saved. One that is withdrawn is kept, switched off, if it was used. */
+/** Makes and updates the sheets of a template that was saved. Completed ones keep their skills and weights. One that is withdrawn is kept, switched off, if it was used. */
 export async function keepSkillSheets(work: Work, template: WorkSkillTemplate): Promise<void> {
   const found = await work.records.find(workSkill, { path: 'skill_template_name.template_id', is: template._id });
   const stored = new Map(
@@ -44,7 +50,8 @@ export async function keepSkillSheets(work: Work, template: WorkSkillTemplate): 
     if (!ids.includes(work_resource_id)) continue;
     const old = stored.get(work_resource_id);
     const own = { work_resource: { work_resource_id, work_resource_name }, ...(!old && fresh) };
-    await keepSheet(work, workSkill, { ...skillSheetFor(template, scale, old), ...own }, old);
+    const sheet = old && isCompletedSheet(old) ? { is_enabled: true } : skillSheetFor(template, scale, old);
+    await keepSheet(work, workSkill, { ...sheet, ...own }, old);
   }
   for (const [id, sheet] of stored) {
     if (ids.includes(id)) continue;

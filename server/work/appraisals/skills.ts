@@ -1,7 +1,9 @@
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { SkillRater } from '../../../domain/work/appraisals/skill-template.ts';
 import {
+  isCompletedSheet,
   LONGEST_SKILL_RESPONSE,
+  mayComplete,
   SKILL_SCALE,
   skillRolesOf,
   weighed,
@@ -10,12 +12,14 @@ import {
 } from '../../../domain/work/appraisals/work-skill.ts';
 import type { Standing } from '../../../domain/work/workforce/standing.ts';
 import { workResource } from '../../../domain/work/workforce/work-resource.ts';
-import { notValid } from '../../engine/http/refusal.ts';
+import { notAllowed, notValid } from '../../engine/http/refusal.ts';
+import { actorOf } from '../../engine/records/actor.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { concernsCaller, inEnterprise, ofApprovedEntities } from '../workforce/standing.ts';
+import { codeOf } from '../workforce/time-records.ts';
 import { readerOf } from './appraisal-reader.ts';
 import { isSame } from '../../engine/records/is-same.ts';
 import { ratingIn, responseIn, scaleOf } from './rating-scales.ts';
@@ -67,9 +71,17 @@ export default collection(workSkill, {
   async beforeWrite({ draft, work, before: sheet }: BeforeWrite<WorkSkill>) {
     const { answers } = draft;
     delete draft.answers;
+    const wasCompleted = isCompletedSheet(sheet!);
+    if (!wasCompleted && isCompletedSheet(draft)) {
+      const rates_as = await rolesOn(work, sheet!);
+      if (!mayComplete({ rates_as }, await actorOf(work, workSkill, sheet!))) throw notAllowed();
+    }
     const skill_elements = answers === undefined ? sheet!.skill_elements : await merged(work, sheet!, answers);
-    if (!isSame(skill_elements, sheet!.skill_elements))
-      Object.assign(draft, { skill_elements, logged_date: work.now.toISOString() });
+    if (isSame(skill_elements, sheet!.skill_elements)) return;
+    Object.assign(draft, { skill_elements, logged_date: work.now.toISOString() });
+    // It was completed with other ratings.
+    if (wasCompleted && isCompletedSheet({ ...sheet, ...draft }))
+      draft.status = await codeOf(work, 'WORK_SKILL_STATUSES', 'IN_PROGRESS');
   },
   async present({ records: sheets, work, request }) {
     for (const sheet of request ? [] : sheets) sheet.rates_as = await rolesOn(work, sheet);

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import { sponsorBill, type SponsorBill } from '../../../commerce/sponsor.ts';
+import { isPossible } from '../../../records/action-rules.ts';
+import type { Actor } from '../../../records/actor.ts';
 import { faultsIn } from '../../../records/rules.ts';
 import { type Bill, enterpriseBill, statusByPayment } from './bill.ts';
 
@@ -61,6 +63,22 @@ test('a status that contradicts the payment is refused, unless the rest is let o
     false,
   ]);
 });
+
+test.each([
+  ['PAID', 70, false],
+  ['CANCELLED', 70, false],
+  ['OVERDUE', 30, false],
+  ['CANCELLED', 0, true],
+  ['DUE', undefined, true],
+])(
+  'the currency of a %s bill with a payment of %s can be changed, and the bill deleted: %s',
+  (status, txn_amount, is) => {
+    const bill = { ...paid, amount_due: 70, invoice_payment_status: code(status), txn_amount };
+    const change = { ...bill, invoice_currency_code: { lookup_id: 2, lookup_name: 'USD' } };
+    expect(!asked(change, { ...bill, invoice_currency_code: code('EUR') }).includes('invoice_currency_code')).toBe(is);
+    expect(isPossible(enterpriseBill, 'DELETE', bill, {} as Actor)).toBe(is);
+  },
+);
 
 test.each([
   ['PAID', 0, false],

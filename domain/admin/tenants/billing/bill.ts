@@ -33,8 +33,9 @@ const OPEN = ['DUE', 'PARTLY_PAID', 'OVERDUE'];
 
 export const isCancelledBill = (bill: { readonly invoice_payment_status?: LookupRef | null }): boolean =>
   bill.invoice_payment_status?.lookup_name === 'CANCELLED';
-const hasPayment = ({ invoice_payment_status: status }: Partial<Bill>): boolean =>
-  ['PAID', 'PARTLY_PAID', 'REFUNDED'].includes(status?.lookup_name ?? '');
+/** What has come in stays so when the bill is cancelled or overdue. */
+const hasPayment = ({ invoice_payment_status: status, txn_amount }: Partial<Bill>): boolean =>
+  Number(txn_amount ?? 0) > 0 || ['PAID', 'PARTLY_PAID', 'REFUNDED'].includes(status?.lookup_name ?? '');
 /** Bills are made before they are paid, so their payment is asked for when they are changed. */
 const isPaid: Condition<Bill> = (bill, { before }) => !!before && !isCancelledBill(bill);
 const isPaidOtherThan =

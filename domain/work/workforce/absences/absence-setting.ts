@@ -3,7 +3,7 @@ import { core } from '../../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../../records/references.ts';
 import { NOT_VALID, type Rule } from '../../../records/rules.ts';
 import { dayOf } from '../time-record.ts';
-import { type WorkResourceRef, workResourceRef } from '../work-resource.ts';
+import { byEmployeesColleagues, workResource, type WorkResourceRef, workResourceRef } from '../work-resource.ts';
 
 export interface AbsenceSettingLine {
   _id?: number;
@@ -79,6 +79,14 @@ export const workAbsenceSetting = core<WorkAbsenceSetting>({
     }),
   },
   rules: [yearApplies],
+  // Nobody grants themself more days.
+  actions: {
+    CREATE: byEmployeesColleagues,
+    EDIT: byEmployeesColleagues,
+    ACTIVATE: byEmployeesColleagues,
+    INACTIVATE: byEmployeesColleagues,
+  },
+  parent: { core: workResource, by: 'work_resource.work_resource_id' },
   unique: [
     ['work_resource.work_resource_id', 'business_entity_name.lookup_id', 'applicable_year', 'absence_type.lookup_id'],
   ],

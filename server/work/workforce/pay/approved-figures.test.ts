@@ -109,7 +109,10 @@ it('HR changes neither her own terms nor who approves them', async () => {
   const [terms] = (await hr.list<PayProfile>(`workresourcepayprofiles?type=list&resource.work_resource_id=${own._id}`))
     .rows;
   const [approvers] = (await hr.list<ConfigOption>('configoptions?type=list&configoption_name=approversSetting')).rows;
+  await hr.post('workabsencesettings?action=derive', { work_resource_id: own._id });
+  const [allowance] = (await hr.list(`workabsencesettings?type=list&work_resource.work_resource_id=${own._id}`)).rows;
   const roads: [string, string, object][] = [
+    ['PUT', `workabsencesettings/${allowance!._id}`, { maximum_permitted: 300 }],
     ['PUT', `workresources/${own._id}`, { is_enabled: false }],
     ['PUT', `workresources/${own._id}`, { short_name: 'PR' }],
     ['PUT', `workresourcepayprofiles/${terms!._id}`, { gross_salary: 99_000 }],
