@@ -158,6 +158,7 @@ test('a highlight is added once, and archived posts leave the feed until they ar
   await press(page, 'Create');
   await select(page, 'Application', 'Collaboration');
   await press(page, 'Submit');
+  await press(page, 'Yes');
   const row = page.getByRole('row', { name: 'Posts' });
   await row.waitFor();
   await expect.poll(() => feed()).toBe(0);

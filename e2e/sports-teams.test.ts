@@ -87,7 +87,7 @@ test('a sport gets a top player and a feed that can’t reach the app, and is ta
   await players;
   // Nobody else plays it.
   await page.getByRole('combobox', { name: 'Top player' }).click();
-  await page.getByRole('option', { name: 'Nothing found' }).waitFor();
+  await page.getByRole('option', { name: 'None left' }).waitFor();
 
   await open(page, `sports/sports/${golf}/edit`);
   await page.getByRole('row', { name: 'Lakeside School' }).getByRole('switch').click();

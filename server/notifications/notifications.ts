@@ -9,6 +9,7 @@ import type { Work } from '../engine/work.ts';
 import { deliver, readersAmong, readStatus, signal } from './deliver.ts';
 import { removeNotifications, withdraw } from './notify.ts';
 import { checkedObject, collectionOf, objectTypeOf, pagesOf } from './object-references.ts';
+import { tellOfDecision } from './user-type-notices.ts';
 
 const MOST_MEMBERS = 1000;
 
@@ -79,6 +80,7 @@ export default [
       await removeNotifications(work, { path: 'copy_of', is: _id });
       signal(work, user_profile_id);
     },
+    otherChanged: tellOfDecision,
     async otherRemoved({ record: { _id }, core, work }) {
       const page = pagesOf(work, core);
       if (page.length) await withdraw(work, { page, id: _id });

@@ -117,9 +117,9 @@ export const enterpriseRegistrations = kind(enterpriseRegistration, {
       primary: true,
       right: ['USERS', 'CREATE'],
       when: ({ awaits_administrator }) => !!awaits_administrator,
-      go: ({ made_enterprise }) =>
+      go: ({ _id, made_enterprise }) =>
         inject(Router).createUrlTree(['/users/users', made_enterprise!.enterprise_id, 'create'], {
-          queryParams: { role: 'ENTERPRISE_ADMIN' },
+          queryParams: { role: 'ENTERPRISE_ADMIN', registration: _id },
         }),
     },
     BACK: {},

@@ -2,10 +2,12 @@ import { inject } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { enterpriseRegistration } from '../../../domain/admin/tenants/enterprise-registration.ts';
 import { maySetExpiry, PRESENTED_TYPES } from '../../../domain/admin/users/managing-people.ts';
 import { DEFAULT_EXPIRY, userProfile, type ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
+import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { addressPart, preferencesPart } from '../../framework/blocks/record-parts.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
@@ -33,11 +35,23 @@ import { userTypeHistory } from './user-type-history.ts';
 const BASE = '/users/users';
 const MEMBER = 'ENTERPRISE_END_USER';
 
+/** Who has registered an enterprise is its first administrator as a rule. */
+async function registrantOf(id: string | null) {
+  if (!Number(id)) return {};
+  const found = await inject(Collections)
+    .of(enterpriseRegistration)
+    .get(Number(id))
+    .catch(() => undefined);
+  const { fname: f_name, lname: l_name, email } = found?.registrant ?? {};
+  return { f_name, l_name, email };
+}
+
 /** Opened from the athletes or the coaches, the form makes one of them. The address may propose a role. */
 async function startOfNew(form: UserForm) {
   const { queryParamMap: query } = inject(ActivatedRoute).snapshot;
   const page = query.get('page') ?? '';
-  const [preferences, roles, types, $forbidden] = await Promise.all([
+  const [registrant, preferences, roles, types, $forbidden] = await Promise.all([
+    registrantOf(query.get('registration')),
     enterprisePreferences(form),
     codes('USER_ROLES')(form),
     userTypesOf(enterpriseIdOf(form)),
@@ -46,6 +60,7 @@ async function startOfNew(form: UserForm) {
   const role = roles.find(({ lookup_name }) => lookup_name === (query.get('role') ?? MEMBER));
   const $isFixed = PRESENTED_TYPES.includes(page);
   return {
+    ...registrant,
     preferences,
     $forbidden: $forbidden.map(({ NAME }) => NAME.toLowerCase()),
     $isFixed,

@@ -45,11 +45,7 @@ export const sponsors = kind(sponsor, {
     picture: ({ sponsor_icon_file_path: folder, sponsor_icon: name }) => name && `${folder}/${name}`,
   },
   create: {
-    start: fromEnterprise<Sponsor>(({ address: [first] = [], preferences }) => {
-      if (!first?.primary) return { preferences };
-      const { address_label, address_line1, address_line2, city, country, state, ZIP } = first;
-      return { preferences, address: { address_label, address_line1, address_line2, city, country, state, ZIP } };
-    }),
+    start: fromEnterprise<Sponsor>(({ preferences }) => ({ preferences })),
   },
   edit: {
     title: ({ sponsor_name }) => sponsor_name,

@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest';
 import { TextParser } from './text-parser.ts';
 
+test('a word goes with the type of the enterprise', () => {
+  const text = 'Your {{enterprise|SCHOOLS=school|CLUBS=club|organisation}}';
+  const shown = ['CLUBS', 'NON_PROFITS', undefined].map((enterprise) =>
+    new TextParser().interpolate(text, { enterprise }),
+  );
+  expect(shown).toEqual(['Your club', 'Your organisation', 'Your organisation']);
+});
+
 test.each([
   [{ count: 1 }, '1 open seat'],
   [{ count: '1' }, '1 open seat'],

@@ -1,18 +1,34 @@
 import { Injectable } from '@angular/core';
 import { type InterpolationParameters, TranslateDefaultParser } from '@ngx-translate/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { LoginUser } from '../../../domain/admin/users/login.ts';
+import { storedObject } from '../local-storage.ts';
 
-/** Also takes `{{count|view|views}}`, of which the first word goes with one. */
+/**
+ * Also takes `{{count|view|views}}`, of which the first word goes with one, and `{{enterprise|SCHOOLS=school|place}}`, of
+ * which the type of the enterprise chooses one: the parameter `enterprise`, or else the one that the person is in.
+ */
 @Injectable()
 export class TextParser extends TranslateDefaultParser {
   override templateMatcher = /{{\s?([^{}]*?)\s?}}/g;
+
+  override interpolate(...[text, params = {}, context]: Parameters<TranslateDefaultParser['interpolate']>) {
+    return super.interpolate(text, params, context);
+  }
 
   protected override getInterpolationReplacement(
     params: InterpolationParameters,
     key: string,
     context?: Parameters<TranslateDefaultParser['interpolate']>[2],
   ): string | undefined {
-    const [name, one, many] = key.split('|');
+    const [name, ...words] = key.split('|');
     const value = super.getInterpolationReplacement(params, name!, context);
-    return one === undefined || value === undefined ? value : value === '1' ? one : many;
+    if (!words.length) return value;
+    if (name === 'enterprise') {
+      const type =
+        value ?? storedObject<LoginUser['enterprise']>(storageKeysEnum.ENTERPRISE)?.enterprise_type?.lookup_name;
+      return words.find((word) => word.startsWith(`${type}=`))?.split('=')[1] ?? words.at(-1);
+    }
+    return value === undefined ? value : value === '1' ? words[0] : words[1];
   }
 }

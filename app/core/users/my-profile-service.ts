@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
 import { userProfile, type ShownProfile } from '../../../domain/admin/users/user-profile.ts';
+import type { UserTypeRegistration } from '../../../domain/admin/users/user-type-registration.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { ProfileViewEntry } from '../../../domain/social/profiles/profile-sections.ts';
 import { AuthService } from '../rest/auth-service.ts';
@@ -17,6 +18,15 @@ export class MyProfileService {
 
   get(userProfileId: number | string): Promise<ShownProfile> {
     return this.#profiles.get(userProfileId, [], true);
+  }
+
+  /** The user types that the person has asked for and nobody has decided about. */
+  async openTypeRequests(userProfileId: number): Promise<number[]> {
+    const { rows } = await this.#list<UserTypeRegistration>('userrolesandtypeshistory', [
+      ['user_profile_id', userProfileId],
+      ['status', 'REQUESTED'],
+    ]);
+    return rows.map(({ user_type_id }) => user_type_id);
   }
 
   viewProfileviewconfigurations(enterpriseId: number | string, userProfileId: number | string) {

@@ -36,6 +36,12 @@ export const eventFields: KindLayout<Event> = {
     }),
   },
   privacy_type: { label: 'COMMON_FIELDS.TYPE', in: ['create', 'view'] },
+  $seenBy: {
+    ...shown('EVENTS.SEEN_BY', () => 'EVENTS.ONLY_INVITED'),
+    in: ['create', 'edit'],
+    when: ({ values }) => values.privacy_type?.lookup_name === 'PRIVATE',
+    wide: true,
+  },
   purpose: { label: 'EVENTS.PURPOSE', when: ({ mode, values }) => mode !== 'view' || !!values.purpose },
   description: { label: 'COMMON_FIELDS.DESCRIPTION', in: ['create', 'edit'] },
   event_image_path: { label: 'COMMON_BUTTONS.BUTTON_IMAGE', in: ['edit'], frame: 'free' },

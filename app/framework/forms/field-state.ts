@@ -81,7 +81,9 @@ export class FieldState {
   /** Why there is nothing to choose from, once that is known. */
   readonly missing = computed(() => {
     if (this.#hasFailed()) return 'COMMON_FIELDS.NOT_LOADED';
-    return (this.#hasRead() && !this.options().length && this.declared().missing) || '';
+    if (!this.#hasRead() || this.options().length) return '';
+    // What others have taken may be free once another field is changed.
+    return this.#offered().length ? 'FORMS.NONE_LEFT' : (this.declared().missing ?? '');
   });
   /** What stands in place of the options until that is known. */
   readonly note = computed(() =>

@@ -5,7 +5,7 @@ import { text } from '../../../domain/records/fields.ts';
 import { endsAfter } from '../../../domain/records/period-rules.ts';
 import { MISSING } from '../../../domain/records/rules.ts';
 import type { Values } from './form-field.ts';
-import { all, FormStore } from './form-store.ts';
+import { FormStore } from './form-store.ts';
 import { storedChoices, storedId, storedName } from './stored-choice.ts';
 
 TestBed.configureTestingModule({ providers: [provideTranslateService()] });
@@ -33,17 +33,11 @@ describe('the checks of a form', () => {
     return { store, asked, focus };
   };
 
-  it('stop at the first that fails and take the person there', () => {
-    const { store, asked, focus } = form({ a: true, b: false, c: true });
-    expect(store.check(['c', 'b', 'a'])).toBe(false);
-    expect(asked).toEqual(['c', 'b']);
-    expect(focus).toHaveBeenCalledExactlyOnceWith('b');
-  });
-  it('ask all members of a group, and take what is not shown for valid', () => {
+  it('ask all members, take the person to the first that fails, and take what is not shown for valid', () => {
     const { store, asked, focus } = form({ a: false, b: false, c: true });
-    expect(store.check([all('a', 'gone', 'b'), 'c'])).toBe(false);
-    expect(asked).toEqual(['a', 'b']);
-    expect(focus).toHaveBeenCalledExactlyOnceWith('a');
+    expect(store.check(['c', 'gone', 'b'])).toBe(false);
+    expect(asked).toEqual(['c', 'b', 'a']);
+    expect(focus).toHaveBeenCalledExactlyOnceWith('b');
     expect(store.checkOnly(['gone', 'c'])).toBe(true);
   });
   it('go on with the fields that the order leaves out, and end with the rules', () => {

@@ -70,14 +70,8 @@ export interface Member extends Partial<Omit<Checked, 'showMessage'>> {
   readonly clears?: readonly string[];
 }
 
-/** A group whose members are all validated, so that each shows its message. */
-export interface CheckGroup<T = Values> {
-  readonly all: readonly FieldName<T>[];
-}
-export const all = <const Name extends string>(...names: Name[]): { readonly all: readonly Name[] } => ({ all: names });
-
-/** A field, a group of fields, or a rule of the whole form. */
-export type Check<T = Values> = FieldName<T> | CheckGroup<T> | FormRule<T>;
+/** A field, or a rule of the whole form. */
+export type Check<T = Values> = FieldName<T> | FormRule<T>;
 
 /** The record with another value at a dotted path; only the objects on the way there are copied. */
 export function withValue(record: Values, path: string, value: unknown): Values {
@@ -303,27 +297,29 @@ export class FormStore<T = Values> {
     return pending.length ? Promise.all(pending) : undefined;
   }
 
-  /** Asks what `order` names, then all other members, then the rules. The first that fails stops and gets the focus. */
+  /**
+   * Asks what `order` names, then all other members, so that each shows what is wrong with it; the first gets the focus.
+   * The rules are asked once all fields are valid.
+   */
   check(order: readonly Check<T>[] = [], rules: readonly FormRule<T>[] = []): boolean {
-    const named = order.flatMap((check): readonly string[] =>
-      typeof check === 'string' ? [check] : typeof check === 'object' ? check.all : [],
-    );
-    const others = [...this.#members().keys()].filter((name) => !named.includes(name)) as FieldName<T>[];
+    const others = [...this.#members().keys()].filter(
+      (name) => !order.includes(name as FieldName<T>),
+    ) as FieldName<T>[];
     return this.checkOnly([...order, ...others, ...rules]);
   }
   /** Asks these alone, as one step of several does. What is not shown is valid. */
   checkOnly(checks: readonly Check<T>[]): boolean {
-    return checks.every((check) => {
-      if (typeof check === 'function') {
-        this.error.set(this.follow(check) ?? '');
+    const rules = checks.filter((check) => typeof check === 'function');
+    const asked = checks.flatMap((check) => (typeof check === 'string' && this.#members().get(check)) || []);
+    const [first] = asked.filter((member) => member.isValid?.() === false);
+    first?.focus?.();
+    return (
+      !first &&
+      rules.every((rule) => {
+        this.error.set(this.follow(rule) ?? '');
         return !this.error();
-      }
-      const failed = (typeof check === 'string' ? [check] : check.all)
-        .map((name) => this.#members().get(name))
-        .filter((member) => member?.isValid?.() === false);
-      failed[0]?.focus?.();
-      return !failed.length;
-    });
+      })
+    );
   }
 
   /** Whether a decision that stands locks the field. What was changed already stays open, so that it can be put right. */
@@ -344,11 +340,15 @@ export class FormStore<T = Values> {
     const { kind, mode, record: before } = this.#place();
     return kind?.core ? faultsIn(kind.core, record, new Date(), mode === 'edit' ? (before as object) : undefined) : [];
   }
-  /** Asks those rules about what is to be sent, and shows the first that it breaks. */
+  /** Asks those rules about what is to be sent, shows at the fields what it breaks, and leads to the first. */
   obeys(record: object): boolean {
-    const [fault] = this.faults(record);
-    if (fault) this.refuse(fault);
-    return !fault;
+    const [first, ...others] = this.faults(record);
+    if (!first) return true;
+    // Not inside lines, whose forms would open. Of several faults of a field the first stands.
+    for (const { text, values, field } of others.toReversed())
+      if (field && field !== first.field) this.#members().get(field)?.tell?.({ text, values }, '');
+    this.refuse(first);
+    return false;
   }
   /** Shows what is wrong at its field and leads there; in words, when the form doesn't show that field. */
   refuse({ text, values, field = '' }: Fault): void {

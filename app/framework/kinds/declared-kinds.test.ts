@@ -106,10 +106,7 @@ test.each(kinds)('%s holds together', (_base, kind) => {
   expect(Object.keys(kind.core.tabs ?? {})).toEqual(expect.arrayContaining(tabNames));
   if (kind.list?.calendar) expect(kind.core.period).toBeDefined();
   for (const { order = [] } of [kind.create ?? {}, kind.edit ?? {}])
-    for (const name of order.flatMap((check) =>
-      typeof check === 'string' ? [check] : typeof check === 'object' ? check.all : [],
-    ))
-      expect(Object.keys(fields)).toContain(name);
+    for (const name of order.filter((check) => typeof check === 'string')) expect(Object.keys(fields)).toContain(name);
 
   const keys = [
     kind.title,

@@ -2,7 +2,6 @@ import { inject, Injectable, signal } from '@angular/core';
 import type { Language } from '../../../domain/admin/config/languages.ts';
 import { ConfigOptionsService } from '../../core/configuration/config-options-service.ts';
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
-import { LoggerService } from '../../core/logger.ts';
 import type { Options } from '../forms/form-field.ts';
 
 type Id = number | string;
@@ -12,9 +11,7 @@ type Id = number | string;
 export class TranslationLanguages {
   readonly #settings = inject(ConfigOptionsService);
   readonly #files = inject(PublishedFiles);
-  readonly #logger = inject(LoggerService);
   readonly #names = signal<ReadonlyMap<string, string>>(new Map());
-  #options: Options = [];
 
   async getLanguagesfromJson(enterpriseId: Id): Promise<void> {
     const languages = await this.#files.getDynamicJsonByPath<Language[]>(
@@ -28,19 +25,14 @@ export class TranslationLanguages {
     return this.#names().get(language) ?? '';
   }
 
-  /** All languages of the enterprise; those that it had before when they can't be read. */
+  /** All languages of the enterprise. Rejects when they can't be read, so that the control says so. */
   async getLanguagesList(enterpriseId: Id): Promise<Options> {
-    try {
-      const [settings] = await this.#settings.getTranslateLanguages(enterpriseId);
-      const { languages = [] } = (settings?.configoption_json ?? {}) as { languages?: Language[] };
-      this.#options = languages.map((language) => ({
-        ...language,
-        ID: language.language_id,
-        NAME: this.nameOf(language.language_name) || language.language_display_name || language.language_name,
-      }));
-    } catch (error) {
-      this.#logger.setLoggerError('TranslationLanguages', 'getLanguagesList', error);
-    }
-    return this.#options;
+    const [settings] = await this.#settings.getTranslateLanguages(enterpriseId);
+    const { languages = [] } = (settings?.configoption_json ?? {}) as { languages?: Language[] };
+    return languages.map((language) => ({
+      ...language,
+      ID: language.language_id,
+      NAME: this.nameOf(language.language_name) || language.language_display_name || language.language_name,
+    }));
   }
 }

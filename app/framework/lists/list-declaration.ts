@@ -92,6 +92,8 @@ export interface ListDeclaration<T> {
    * field, or of a cell named `imageName`.
    */
   readonly picture?: (record: T) => string | undefined;
+  /** What people must know of the list's actions, above its rows. */
+  readonly note?: string;
   /** The text that tells what to do while the list has no records yet. */
   readonly empty?: string | ((context: PageContext<T>) => string);
   /** Shows the enterprise's logo above that text. */

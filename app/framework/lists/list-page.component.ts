@@ -11,6 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
 import { ActivatedRoute, type Params, Router } from '@angular/router';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { Analytics } from '../../core/analytics.ts';
@@ -35,11 +36,16 @@ const entryIn = ({ selectedMenuId, selectedSubMenuId }: Params) =>
 /** The list page of a record kind: the page header above the kind's list. */
 @Component({
   selector: 'app-list-page',
-  imports: [PageActionsComponent, PageheaderComponent, RecordListComponent, SponsorAdBannerComponent],
+  imports: [PageActionsComponent, PageheaderComponent, RecordListComponent, SponsorAdBannerComponent, TranslatePipe],
   templateUrl: './list-page.component.html',
   styles: `
     :host {
       display: block;
+    }
+    .note {
+      margin-bottom: var(--gap);
+      color: var(--muted-text-color);
+      font-size: 0.875rem;
     }
   `,
 })

@@ -58,7 +58,8 @@ async function getEmailSettings({ enterprise }: FormContext<Email>): Promise<Par
   }
 }
 
-const SENT = 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_SUBMIT';
+/** Mails leave after the reply; the list shows what has become of them. */
+const SENDING = 'EMAILS.SENDING';
 
 const form: FormDeclaration<Email> = {
   buttons: [
@@ -67,7 +68,7 @@ const form: FormDeclaration<Email> = {
       label: 'EMAILS.SEND',
       body: { type: 'PUBLISH' },
       when: () => inject(RightsService).can('EMAILS', 'PUBLISH'),
-      toast: SENT,
+      toast: SENDING,
     },
   ],
 };
@@ -77,7 +78,7 @@ const publish: RecordAction<Email> = {
   confirm: 'COMMON_CONFIRM_MESSAGES.CONFIRM_EMAIL_PUBLISH',
   declined: 'reload',
   send: ({ _id }) => inject(Collections).of(email).update(_id, { type: 'PUBLISH' }),
-  toast: SENT,
+  toast: SENDING,
   logAs: 'publish',
 };
 

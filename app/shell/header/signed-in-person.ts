@@ -1,17 +1,21 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
+import type { ShownProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import { userTypeStates } from '../../../domain/admin/users/user-type-states.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { Screen } from '../../core/screen.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { MyProfileService } from '../../core/users/my-profile-service.ts';
+import { NotificationService } from '../../notifications/index.ts';
 import { headerVariants } from './header-variants.ts';
 
 /** A user type that people can ask to be registered as. */
@@ -30,6 +34,7 @@ export class SignedInPerson {
   readonly #forms = inject(TextForms);
   readonly #urls = inject(MediaUrls);
   readonly #logger = inject(LoggerService);
+  readonly #navigation = inject(PageNavigation);
   readonly #screen = inject(Screen);
   readonly #user = signal(storedObject<LoginUser>(storageKeysEnum.USER));
 
@@ -52,6 +57,13 @@ export class SignedInPerson {
   });
 
   constructor() {
+    inject(NotificationService)
+      .changes()
+      .pipe(
+        filter((arrived) => arrived?.object.object_type.page_name === 'USERTYPE_REGISTRATION_APPROVALS'),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => void this.updateUserinfo());
     void this.updateUserinfo();
     void this.#offerTypes();
     this.#profiles.changed.pipe(takeUntilDestroyed()).subscribe(() => {
@@ -77,23 +89,47 @@ export class SignedInPerson {
       this.userImg.set(
         user_image_path && user_image_name ? this.#urls.imageManipulation(user_image_path, user_image_name) : '',
       );
+      await this.#followTypes(profile);
     } catch (error) {
       this.#logger.setLoggerError('SignedInPerson', 'updateUserinfo', error);
     }
   }
 
-  /** The request shows at once; the next sign-in brings it from the server. */
+  /** Others decide about the person's requests. Rights follow from the types, so they are read afresh, too. */
+  async #followTypes({ _id, user_role, user_types = [] }: ShownProfile): Promise<void> {
+    const user = this.#user();
+    if (!user) return;
+    const idsOf = (types: readonly { user_type_id?: unknown }[]) =>
+      types.map((type) => Number(type.user_type_id)).sort();
+    const [held, had] = [idsOf(user_types), idsOf(user.user_types ?? [])];
+    const asked = this.typeStates()?.inProgressUserTypeIds ?? [];
+    const open = asked.length ? await this.#profiles.openTypeRequests(_id) : [];
+    if (held.join() === had.join() && open.length === asked.length) return;
+    const states = new Map([...open.map((id) => [id, false] as const), ...held.map((id) => [id, true] as const)]);
+    const history = Object.fromEntries([...states].map(([id, is_active]) => [id, { is_active }]));
+    this.#keep({
+      ...user,
+      user_types: user_types.map((type) => ({ ...type, user_type_id: Number(type.user_type_id) })),
+      userRoleAndTypeHistoryTypeIds: [...states.keys()],
+      userRoleAndTypeHistoryObj: { [user_role.lookup_name]: history },
+    });
+    this.#navigation.changeEvent('usertypes');
+  }
+  #keep(user: LoginUser): void {
+    LocalStorageUtils.storeValue(storageKeysEnum.USER, user);
+    this.#user.set(user);
+  }
+
+  /** The request shows at once. */
   onRegistrationResponse({ user_type_id }: { user_type_id: number }): void {
     const user = this.#user();
     if (!user) return;
     const { ENTERPRISE_END_USER: types, ...others } = user.userRoleAndTypeHistoryObj;
-    const changed: LoginUser = {
+    this.#keep({
       ...user,
       userRoleAndTypeHistoryTypeIds: [...user.userRoleAndTypeHistoryTypeIds, user_type_id],
       userRoleAndTypeHistoryObj: { ...others, ENTERPRISE_END_USER: { ...types, [user_type_id]: { is_active: false } } },
-    };
-    LocalStorageUtils.storeValue(storageKeysEnum.USER, changed);
-    this.#user.set(changed);
+    });
   }
 
   /** Athletes and coaches register by themselves; administrators give all other types. */

@@ -95,8 +95,10 @@ export class MenuState {
       .monitor()
       .pipe(filter((online) => online && !this.#isRead));
     back.pipe(takeUntilDestroyed()).subscribe(() => void this.read());
-    // Anyone who edits menus or pages sees the result at once.
-    const edited = inject(PageNavigation).currentEvent.pipe(filter((module) => module === 'configoptions'));
+    // Anyone who edits menus or pages sees the result at once, and anyone who gets another user type.
+    const edited = inject(PageNavigation).currentEvent.pipe(
+      filter((module) => module === 'configoptions' || module === 'usertypes'),
+    );
     edited.pipe(takeUntilDestroyed()).subscribe(() => void this.read());
     this.#router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       if (event instanceof RoutesRecognized) {

@@ -10,7 +10,11 @@ import { OtpConfirmService } from './password-services.ts';
   selector: 'app-otp-confirm',
   imports: [InputComponent, PublicFrameComponent, ShortFormComponent],
   template: `
-    <app-public-frame title="COMMON_FIELDS.FORGOT_PASSWORD" lead="RECOVERY.CODE_SENT" [busy]="busy()">
+    <app-public-frame
+      [title]="isFirst ? 'RECOVERY.CHOOSE' : 'COMMON_FIELDS.FORGOT_PASSWORD'"
+      [lead]="isFirst ? 'RECOVERY.ENTER_CODE' : 'RECOVERY.CODE_SENT'"
+      [busy]="busy()"
+    >
       <app-short-form
         submit="COMMON_BUTTONS.BUTTON_SUBMIT"
         [message]="error()"
@@ -26,13 +30,15 @@ export class OtpConfirmComponent extends SendingPage {
   readonly #otpconfirmService = inject(OtpConfirmService);
   readonly #router = inject(Router);
   protected readonly otp = signal('');
+  /** Those who are new have no password that they could have forgotten. */
+  protected readonly isFirst = this.route.snapshot.queryParamMap.has('first');
 
   async otpvalid(): Promise<void> {
     if (!this.otp()) return this.error.set('LOGIN_FIELDS.ENTER_OTP');
     await this.send('otpvalid', async () => {
       const { _id, reset_key } = await this.#otpconfirmService.otpValidation({ login_key: this.otp() });
       // The key is passed in the navigation state, not in the URL.
-      await this.#router.navigate(['/resetpassword', _id], { state: { reset_key } });
+      await this.#router.navigate(['/resetpassword', _id], { state: { reset_key, isFirst: this.isFirst } });
     });
   }
 }

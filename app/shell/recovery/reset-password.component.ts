@@ -13,7 +13,7 @@ import { ResetPasswordService } from './password-services.ts';
   imports: [InputComponent, PublicFrameComponent, ShortFormComponent],
   providers: [ResetPasswordService],
   template: `
-    <app-public-frame title="COMMON_FIELDS.RESET_PASSWORD" [busy]="busy()">
+    <app-public-frame [title]="isFirst ? 'RECOVERY.CHOOSE' : 'COMMON_FIELDS.RESET_PASSWORD'" [busy]="busy()">
       <app-short-form
         submit="COMMON_BUTTONS.BUTTON_SUBMIT"
         [message]="error()"
@@ -43,7 +43,9 @@ export class ResetPasswordComponent extends SendingPage {
   readonly #notices = inject(UiUtilsService);
   readonly #router = inject(Router);
   /** Kept with the history entry, so that it outlives a reload. */
-  readonly #key = String((history.state as { reset_key?: string } | null)?.reset_key ?? '');
+  readonly #state = history.state as { reset_key?: string; isFirst?: boolean } | null;
+  readonly #key = String(this.#state?.reset_key ?? '');
+  protected readonly isFirst = this.#state?.isFirst === true;
   protected readonly newPassword = signal('');
   protected readonly confirmNewPassword = signal('');
 

@@ -74,6 +74,8 @@ export class RegistrationDetailsComponent extends SendingPage {
   readonly member = input(false, { transform: booleanAttribute });
   /** The host's error message. */
   readonly setErrorMessage = input('');
+  /** Of the enterprise whose page it is; that of the signed-in person when not given. */
+  readonly enterpriseType = input<string>();
   readonly disableSubmitBtn = input(false);
   /** Whose user types are on offer. */
   readonly enterpriseId = input(Number.parseInt(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '0', 10));

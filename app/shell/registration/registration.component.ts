@@ -70,10 +70,10 @@ export class RegistrationComponent extends SendingPage {
   protected readonly message1 = signal('');
   protected readonly message2 = signal('');
   readonly #byInvitation = signal(false);
-  readonly #home = signal<EnterpriseTile | undefined>(undefined);
+  protected readonly home = signal<EnterpriseTile | undefined>(undefined);
   /** Athletes and coaches join the enterprise of their code, unless the page's address names one. */
   protected readonly place = computed(() =>
-    this.isNamed || !hasDetails(this.selectedUserType()) ? this.#home()?.enterprise_name : undefined,
+    this.isNamed || !hasDetails(this.selectedUserType()) ? this.home()?.enterprise_name : undefined,
   );
 
   constructor() {
@@ -84,7 +84,7 @@ export class RegistrationComponent extends SendingPage {
     this.#data
       .home(this.enterpriseId)
       .then(async (home) => {
-        this.#home.set(home);
+        this.home.set(home);
         this.form.set('$dateFormat', home?.date_format);
         this.#byInvitation.set(await this.#data.isByInvitation(home));
       })

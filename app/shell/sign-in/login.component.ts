@@ -143,6 +143,7 @@ export class LoginComponent {
       this.error.set(`${field}${text}`);
       return;
     }
+    this.error.set('');
     this.#wait(true);
     void this.#device.getDeviceId();
     try {

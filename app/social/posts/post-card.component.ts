@@ -37,6 +37,8 @@ export class PostCardComponent {
   protected readonly isPhone = inject(Screen).phoneWindow;
   readonly post = input.required<ShownPost>();
   readonly place = input<PostPlace>('feed');
+  /** It was deleted while it is being read, so nothing can be done with it any more. */
+  readonly isGone = input(false);
   /** On the post's own page, where the comment box is. */
   readonly commentChosen = output<void>();
 

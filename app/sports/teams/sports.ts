@@ -1,5 +1,7 @@
 import { inject } from '@angular/core';
 import { sport, type Sport } from '../../../domain/sports/teams/sport.ts';
+import { sportsManager } from '../../../domain/sports/teams/sports-manager.ts';
+import { Collections } from '../../core/rest/collections.ts';
 import { actions, enabled, fixed, text } from '../../framework/columns/column.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { shown } from '../../framework/forms/form-field.ts';
@@ -71,6 +73,22 @@ export const managedSports = mount(sports, {
   },
   view: undefined,
   actions: {
+    // The row is the shared sport; what is switched is whether this enterprise plays it.
+    CHECKBOX: {
+      right: ['SPORTS_MANAGER', 'EDIT'],
+      async send({ _id, is_enabled }, { enterprise }) {
+        const managers = inject(Collections).of(sportsManager);
+        const query = [
+          ['enterprise.enterprise_id', enterprise.enterprise_id],
+          ['sport_id', _id],
+        ] as const;
+        const [manager] = (await managers.list(query, true)).rows;
+        return manager
+          ? managers.patch(manager._id, { is_enabled: !is_enabled, enterprise })
+          : managers.create({ enterprise, sport_id: _id, top_players: [] });
+      },
+      logAs: 'changeStatus',
+    },
     EDIT: { table: { go: ({ _id }) => `/sports/sportsmanager/${_id}/managesports` } },
     SPORT_MANAGER_EDIT: { only: 'sheet', right: 'EDIT', go: managerPath },
     VIEW: { go: ({ _id }) => `/sports/sportsmanager/${_id}/view` },

@@ -16,7 +16,12 @@ export const teams = kind(team, {
   paths: { list: '/teams/teams/list' },
   module: 'teams',
   fields: {
-    sport_id: { label: 'COMMON_PAGE_TITLES.SPORT', control: 'select', query: () => [['played', true]] },
+    sport_id: {
+      label: 'COMMON_PAGE_TITLES.SPORT',
+      control: 'select',
+      query: () => [['played', true]],
+      missing: 'SPORT_PAGES.NONE_PLAYED',
+    },
     team_name: { label: 'COMMON_PAGE_TITLES.TEAM' },
     team_short_name: { label: 'ENTERPRISES.SHORT_NAME' },
     status: { label: 'COMMON_FIELDS.STATUS', pick: 0 },

@@ -83,7 +83,13 @@ export const matchFields: KindLayout<TournamentEvent> = {
     fixed: ['edit'],
   },
   iot_event_name: { label: 'COMMON_PAGE_TITLES.EVENT' },
-  sport_id: { label: 'COMMON_PAGE_TITLES.SPORT', in: ['create'], control: 'select', query: () => [['played', true]] },
+  sport_id: {
+    label: 'COMMON_PAGE_TITLES.SPORT',
+    in: ['create'],
+    control: 'select',
+    query: () => [['played', true]],
+    missing: 'SPORT_PAGES.NONE_PLAYED',
+  },
   $sport: {
     ...shown<TournamentEvent>('COMMON_PAGE_TITLES.SPORT', ({ record }) =>
       inject(SportNames).of(record?.sport_id?.display_name),

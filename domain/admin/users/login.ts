@@ -20,6 +20,7 @@ export interface LoginUser {
     parent_enterprise_id?: number;
     allow_child_enterprises: boolean;
     enterprise_category?: LookupRef;
+    enterprise_type?: LookupRef;
   };
   /** The part that the person has in approvals, such as "HR_MANAGER". */
   approver_role?: string;

@@ -5,6 +5,8 @@ type Row = Pick<Post, '_id' | 'updatedTime'>;
 export interface FeedPage<T = Post> {
   readonly rows: readonly T[];
   readonly hasMore: boolean;
+  /** Earlier ones are kept out of the feed; only told with its end. */
+  readonly isArchived?: boolean;
 }
 
 export const newestFirst = (a: Row, b: Row): number => b.updatedTime.localeCompare(a.updatedTime) || b._id - a._id;
@@ -25,5 +27,5 @@ export function caughtUp<T extends Row>(held: FeedPage<T>, first: FeedPage<T>): 
   const last = first.rows.at(-1);
   if (!first.hasMore || !held.rows.some(({ _id }) => _id === last?._id)) return first;
   const older = held.rows.filter((one) => newestFirst(last!, one) < 0);
-  return { rows: [...first.rows, ...older], hasMore: held.hasMore };
+  return { ...held, rows: [...first.rows, ...older] };
 }

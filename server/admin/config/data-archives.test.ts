@@ -3,6 +3,7 @@ import type { DataArchiveRecord } from '../../../domain/admin/config/data-archiv
 import type { MessagePage } from '../../../domain/messaging/chat/chat-message.ts';
 import type { Conversation } from '../../../domain/messaging/chat/conversation.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
+import type { FeedPage } from '../../../domain/social/posts/feed-rows.ts';
 import type { Post } from '../../../domain/social/posts/post.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
@@ -34,6 +35,8 @@ it('takes posts out of the feeds of one enterprise, and brings them back whole',
   const { body } = await archive('COLLABORATION', 'posts');
   expect(body).toMatchObject({ page: { lookup_name: 'posts' }, last_archived_by: { f_name: expect.any(String) } });
   expect([await feed(), await feed(other)]).toEqual([[], elsewhere]);
+  const end = async (who: typeof member) => (await who.get<FeedPage>('posts?type=feed&limit=100')).isArchived;
+  expect([await end(member), await end(other)]).toEqual([true, false]);
 
   // An author still reaches their own, and can bring one back.
   const me = before.find(({ created_by }) => created_by?.f_name === 'Maya')!.created_by!._id;

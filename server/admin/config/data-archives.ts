@@ -26,6 +26,17 @@ export async function outsideArchives(
     }));
 }
 
+/** Whether older records are kept out of the enterprise's list of this page. */
+export async function hasArchive({ records }: Work, page: ArchivePage, enterpriseId: number): Promise<boolean> {
+  const archive = await records.first(dataArchive, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: enterpriseId },
+      { path: 'page.lookup_name', is: page },
+    ],
+  });
+  return !!archive && archive.archived_through > 0;
+}
+
 function markRecords(work: Work, archive: DataArchiveRecord, isArchived: boolean): Promise<void> {
   const { collection: path, only } = archivePageOf(archive.page.lookup_name)!;
   const marked: Condition = { path: 'is_archive', is: true };

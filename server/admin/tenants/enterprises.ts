@@ -118,7 +118,11 @@ export default collection(enterprise, {
     throw inUse('An enterprise is switched off, not removed: everything that its people have made belongs to it');
   },
   async afterWrite({ record, work, before }) {
-    if (!before) await addFirstSettings(work, enterpriseRefOf(record), record.is_predefined);
+    if (!before) {
+      const enterprise = enterpriseRefOf(record);
+      await addFirstSettings(work, enterprise, record.is_predefined);
+      for (const one of work.server.areas.all('collection')) await one.enterpriseAdded?.({ enterprise, work });
+    }
     // Its own country is proposed first.
     const countryOf = (one: Enterprise) => mainAddress(one)?.country?.lookup_id;
     if (before && countryOf(record) !== countryOf(before))

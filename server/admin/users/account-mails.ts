@@ -12,6 +12,8 @@ interface Letter extends Occasion {
   readonly code: string;
   /** The address of a picture for the head of the mail. */
   readonly logo?: string;
+  /** The account has no password yet. */
+  readonly isFirst?: boolean;
 }
 
 /** The registrant controls these names and the recipient, so the mail must not carry their links or messages. */
@@ -19,8 +21,12 @@ const LIKE_A_LINK = /[:/]|\S\.[a-z]{2,}/i;
 const LIKE_A_MESSAGE = /[\s:/]|^www\./i;
 
 /** A mail with a one-time code and the way to the page that takes it. */
-function compose(account: UserAccount, { words, subject, why, validity, code, logo }: Letter, publicUrl: string): Mail {
-  const link = `${publicUrl}forgotpassword/otpconfirm`;
+function compose(
+  account: UserAccount,
+  { words, subject, why, validity, code, logo, isFirst }: Letter,
+  publicUrl: string,
+): Mail {
+  const link = `${publicUrl}forgotpassword/otpconfirm${isFirst ? '?first=true' : ''}`;
   const hello = words.hello(LIKE_A_LINK.test(account.f_name) ? '' : account.f_name);
   const name = LIKE_A_MESSAGE.test(account.user_account) ? '' : words.userName(account.user_account);
   return {
@@ -82,5 +88,6 @@ export function sendFirstMail(
   hours: number,
 ): void {
   const words = accountMailWords(language);
-  send(work, account, { words, ...words[occasion](enterpriseName), validity: words.hours(hours), code }, hours * 60);
+  const letter = { words, ...words[occasion](enterpriseName), validity: words.hours(hours), code, isFirst: true };
+  send(work, account, letter, hours * 60);
 }

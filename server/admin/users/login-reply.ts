@@ -110,6 +110,7 @@ export async function signIn(
         parent_enterprise_id: home.parent_enterprise_id?._id,
         allow_child_enterprises: home.allow_child_enterprises,
         enterprise_category: home.enterprise_category,
+        enterprise_type: home.enterprise_type,
       },
       preferences: { ...preferences, ...account.preferences, ...profile.preferences },
       generalsettings: {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import type { Notification } from '../../../domain/notifications/notification.ts';
 import {
   userTypeRegistration,
   type ShownUserTypeRegistration as Request,
@@ -66,6 +67,8 @@ it('lets a person who was rejected ask again, and shows members their own histor
   expect((await ask('FAN')).status).toBe(400);
   const request = (await ask('ATHLETES')).body as Request;
   expect((await decide(admin, 'reject', request)).body).toMatchObject({ is_active: false, is_rejected: true });
+  const [told] = (await coach.list<Notification>('notifications?type=list')).rows;
+  expect(told).toMatchObject({ notification_message: 'Your request to be registered as Athletes was rejected' });
   expect((await ask('ATHLETES')).status).toBe(200);
   expect((await coach.list<Request>(PATH)).rows.map(({ fname }) => fname)).toEqual(Array(4).fill('Clara'));
   expect((await coach.list(`${PATH}?status=REJECTED`)).rows).toMatchObject([{ _id: request._id }]);

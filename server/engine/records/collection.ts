@@ -21,6 +21,7 @@ import type {
   MemberAdded,
   MemberLeaving,
   OnTransition,
+  EnterpriseAdded,
   OtherChanged,
   OtherRemoved,
   Present,
@@ -166,6 +167,8 @@ export interface CollectionOptions<
   otherChanged?(change: OtherChanged): void | Promise<void>;
   /** Called when a record of any collection is removed, for data attached to all kinds. */
   otherRemoved?(removal: OtherRemoved): void | Promise<void>;
+  /** There is a new enterprise: for the records of this collection that each has from the start. */
+  enterpriseAdded?(added: EnterpriseAdded): void | Promise<void>;
   /** Somebody has joined an enterprise: for what each of its people has from the start. */
   memberAdded?(joined: MemberAdded): void | Promise<void>;
   /** A profile is about to be inactivated: for what must not be left without its keeper. */

@@ -1,6 +1,6 @@
 import type { ManagedProfile, UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
-import type { StoredRecord } from '../../../domain/records/references.ts';
+import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import type { Work } from '../work.ts';
 import type { Draft, UploadedFile } from './collection.ts';
 import type { ListRequest } from './list-request.ts';
@@ -79,6 +79,10 @@ export interface OtherRemoved extends RecordHook<StoredRecord> {
 
 export interface OtherChanged extends OtherRemoved {
   readonly before: StoredRecord;
+}
+
+export interface EnterpriseAdded extends Hook {
+  readonly enterprise: EnterpriseRef;
 }
 
 export interface MemberAdded extends Hook {

@@ -133,5 +133,7 @@ export async function takeTransition(
   const stored = await work.records.update<StoredRecord>(core, id, changes);
   await refreshCopies(core, stored, before, work);
   await collection.afterWrite?.({ record: stored, work, before });
+  for (const other of work.server.areas.all('collection'))
+    await other.otherChanged?.({ record: stored, before, core, work });
   return (await present(collection, [stored], work, await enterpriseOf(work, enterpriseIdOf(stored))))[0]!;
 }

@@ -63,6 +63,16 @@ it('refuses a second header line, and a record of another enterprise', async () 
   expect((await (await server.signIn('harbour.admin')).ask('POST', 'emails', draft)).status).toBe(400);
 });
 
+it('refuses an e-mail that nobody would get, and leaves the draft as it was', async () => {
+  const poll = (await admin.list<{ _id: number }>('polls?limit=1')).rows[0]!;
+  const object = { object_type: { page_name: 'POLLS' }, object_id: poll._id };
+  const { _id } = await admin.post<Email>('emails', { ...draft, object, type: 'DRAFT' });
+  expect((await admin.ask('DELETE', `polls/${poll._id}`)).status).toBe(200);
+  const sent = await admin.ask('PUT', `emails/${_id}`, { type: 'PUBLISH' });
+  expect(sent).toMatchObject({ status: 400, body: { text: 'EMAILS.NO_RECIPIENTS' } });
+  expect(await statusOf(admin, _id)).toBe('DRAFT');
+});
+
 it('says so when the mail server did not take it', async () => {
   const sender = await offline.signIn('ridge.admin');
   const { _id } = await sender.post<Email>('emails', { ...draft, type: 'PUBLISH' });

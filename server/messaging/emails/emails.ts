@@ -1,10 +1,10 @@
 import { email, type Email } from '../../../domain/messaging/email.ts';
-import { notAllowed } from '../../engine/http/refusal.ts';
+import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { checkedObject } from '../../notifications/index.ts';
 import { deliver, statusOf } from './delivery.ts';
-import { ownerOfObject, recipientsOf } from './recipients.ts';
+import { NOBODY, ownerOfObject, recipientsOf } from './recipients.ts';
 
 export default [
   page('EMAILS', {
@@ -32,9 +32,10 @@ export default [
       // Starting again would mail the first people twice.
       if (before?.delivery) return;
       const addresses = [...new Set([...(await recipientsOf(work, object)), ...(cc ? [cc] : [])])];
-      draft.email_status = await statusOf(work, addresses.length ? 'SENDING' : 'FAILED');
+      if (!addresses.length) throw badRequest('Nobody would get it', NOBODY);
+      draft.email_status = await statusOf(work, 'SENDING');
       draft.count_recipients = addresses.length;
-      if (addresses.length) draft.delivery = { waiting: addresses };
+      draft.delivery = { waiting: addresses };
     },
     afterWrite({ record: { _id, delivery }, work: { server, afterCommit } }) {
       if (delivery) afterCommit(() => deliver(server, _id));

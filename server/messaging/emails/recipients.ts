@@ -5,13 +5,14 @@ import { profileIdOf } from '../../../domain/events/event-rules.ts';
 import type { ObjectReference } from '../../../domain/notifications/object-reference.ts';
 import { valuesAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
-import { notValid } from '../../engine/http/refusal.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
 import { accountIdOf, isActive } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { collectionOf } from '../../notifications/index.ts';
 import { activeMemberIds } from '../../social/index.ts';
 
+export const NOBODY = { text: 'EMAILS.NO_RECIPIENTS' };
 const CONTACT_PATHS = ['email', 'contact.email', 'address.email'];
 
 /** The people whom a record stands for, by its collection. */
@@ -43,7 +44,7 @@ const recordOf = async (work: Work, { object_type, object_id }: ObjectReference)
 /** The enterprise whose people a mail about the record reaches. */
 export async function ownerOfObject(work: Work, object: ObjectReference): Promise<number> {
   const record = (await recordOf(work, object))?.record;
-  if (!record) throw notValid('object');
+  if (!record) throw badRequest('The record is gone', NOBODY);
   return enterpriseIdOf(record);
 }
 

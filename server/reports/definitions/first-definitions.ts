@@ -1,4 +1,11 @@
-import { reportDefinition, type ReportParameter } from '../../../domain/reports/report-definition.ts';
+import type { EnterpriseRef, LookupRef } from '../../../domain/records/references.ts';
+import {
+  reportDefinition,
+  type ReportDefinition,
+  type ReportParameter,
+} from '../../../domain/reports/report-definition.ts';
+import { lookupRef } from '../../admin/config/lookup-ref.ts';
+import type { EnterpriseAdded } from '../../engine/records/hooks.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 
 type Asked = readonly [name: string, label: string, type: string, more?: Partial<ReportParameter>];
@@ -82,36 +89,55 @@ const EFFORT: Sample = [
   UNTIL,
 ];
 
-const SAMPLES: Readonly<Record<number, readonly Sample[]>> = {
-  1: [PEOPLE, EVENTS],
-  3: [PEOPLE, EVENTS, EFFORT],
-  4: [PEOPLE],
-};
+/** What every enterprise can run from its first day, since a query takes some learning. */
+const FOR_ALL = [PEOPLE, EVENTS];
+
+async function definitionOf(
+  [group, report_code, report_name, description, report_query, ...asked]: Sample,
+  enterprise: EnterpriseRef,
+  yearAgo: string,
+  code: (type: string, name: string) => LookupRef | Promise<LookupRef>,
+): Promise<Partial<ReportDefinition>> {
+  const parameters = asked.map(async ([parameter_name, parameter_display_name, type, more], i) => ({
+    _id: i + 1,
+    parameter_name,
+    parameter_display_name,
+    parameter_type: await code('WIDGET_PARAMETER_TYPES', type),
+    param_display_sequence: i + 1,
+    is_enabled: true,
+    is_mandatory: false,
+    ...(more?.is_mandatory && { default_value: yearAgo, default_value_to_display: yearAgo }),
+    ...more,
+  }));
+  return {
+    enterprise,
+    report_group: await code('APPLICATION_NAMES', group),
+    report_status: await code('REPORT_STATUSES', 'ACTIVE'),
+    report_code,
+    report_name,
+    description,
+    report_query,
+    last_submission_report_path: '',
+    schedulable_flag: asked.includes(SINCE),
+    parameters: await Promise.all(parameters),
+  };
+}
+
+export async function addFirstDefinitions({ enterprise, work }: EnterpriseAdded): Promise<void> {
+  const yearAgo = new Date(work.now);
+  yearAgo.setUTCFullYear(yearAgo.getUTCFullYear() - 1);
+  for (const sample of FOR_ALL) {
+    const code = (type: string, name: string) => lookupRef(work, type, name);
+    const definition = await definitionOf(sample, enterprise, yearAgo.toISOString().slice(0, 10), code);
+    await work.records.insert(reportDefinition, definition);
+  }
+}
+
+const SAMPLES: Readonly<Record<number, readonly Sample[]>> = { 1: FOR_ALL, 3: [...FOR_ALL, EFFORT], 4: [PEOPLE] };
 
 export default seed('report definitions', 40, async ({ add, enterprise, lookup, daysFromNow }) => {
   const yearAgo = daysFromNow(-365).slice(0, 10);
   for (const [id, samples] of Object.entries(SAMPLES))
-    for (const [group, report_code, report_name, description, report_query, ...asked] of samples)
-      await add(reportDefinition, {
-        enterprise: enterprise(Number(id)),
-        report_group: lookup('APPLICATION_NAMES', group),
-        report_status: lookup('REPORT_STATUSES', 'ACTIVE'),
-        report_code,
-        report_name,
-        description,
-        report_query,
-        last_submission_report_path: '',
-        schedulable_flag: asked.includes(SINCE),
-        parameters: asked.map(([parameter_name, parameter_display_name, type, more], i) => ({
-          _id: i + 1,
-          parameter_name,
-          parameter_display_name,
-          parameter_type: lookup('WIDGET_PARAMETER_TYPES', type),
-          param_display_sequence: i + 1,
-          is_enabled: true,
-          is_mandatory: false,
-          ...(more?.is_mandatory && { default_value: yearAgo, default_value_to_display: yearAgo }),
-          ...more,
-        })),
-      });
+    for (const sample of samples)
+      await add(reportDefinition, await definitionOf(sample, enterprise(Number(id)), yearAgo, lookup));
 });

@@ -9,6 +9,7 @@ import {
 import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkQuery, markFaults } from '../query/check-query.ts';
+import { addFirstDefinitions } from './first-definitions.ts';
 import { valueQuery, type ValueSource } from '../query/column-values.ts';
 
 export const sourceOf = (parameter: ReportParameter): ValueSource => ({
@@ -30,6 +31,7 @@ export const reportDefinitions = collection(reportDefinition, {
   async beforeWrite({ draft, work, before }) {
     await checkDefinition(work, { ...before, ...draft });
   },
+  enterpriseAdded: addFirstDefinitions,
   present: ({ records, work }) => markFaults(records, (one) => checkDefinition(work, one)),
 });
 

@@ -5,6 +5,7 @@ import { authorIdOf, post, type Post } from '../../../domain/social/posts/post.t
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { badRequest, given } from '../../engine/http/refusal.ts';
 import { action, collection, type Collection } from '../../engine/records/collection.ts';
+import { hasArchive } from '../../admin/config/data-archives.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { countTiles } from '../../engine/records/list-counts.ts';
 import { readListRequest, type Query } from '../../engine/records/list-request.ts';
@@ -135,7 +136,11 @@ export const posts: Collection<Post> = collection(post, {
         const scope = await feedScope(work, query);
         const limit = scope.request.limit ?? PAGE_SIZE;
         const rows = await findListed(posts, scope, work, { limit: limit + 1 });
-        return { rows: rows.slice(0, limit), hasMore: rows.length > limit };
+        if (rows.length > limit) return { rows: rows.slice(0, limit), hasMore: true };
+        // Authors find their archived posts in their own list.
+        const isOwn = Number(query['created_by._id']) === work.caller.profileId;
+        const isArchived = !isOwn && (await hasArchive(work, 'posts', scope.enterprise.enterprise_id));
+        return { rows, hasMore: false, isArchived };
       },
     },
     totals: {

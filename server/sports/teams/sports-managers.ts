@@ -67,6 +67,13 @@ export default collection(sportsManager, {
     if (!before) await checkSport(draft.sport_id!, enterpriseId, work);
     for (const player of draft.top_players ?? []) player.is_enabled = true;
   },
+  /** It switches off what it doesn't play; with none, nobody could register as an athlete. */
+  async enterpriseAdded({ enterprise, work }) {
+    const sports = await work.records.find(sport, { path: 'enterprise.enterprise_id', is: 0 });
+    for (const { _id } of sports)
+      await work.records.insert(sportsManager, { enterprise, sport_id: _id, top_players: [], is_enabled: true });
+    await ensureDefaultTournament(work, enterprise);
+  },
   afterWrite: ({ record: { enterprise }, work }) => ensureDefaultTournament(work, enterprise),
   async present({ records: managers, work }) {
     const cards = await starCards(work, managers.flatMap(({ top_players }) => top_players ?? []).map(topPlayerIdOf));

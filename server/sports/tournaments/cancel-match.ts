@@ -13,14 +13,14 @@ export async function cancelMatch(work: Work, match: Pick<Event, '_id'> & Partia
   return stored;
 }
 
-/** What has begun is played to its end. */
-export async function cancelComingMatches(work: Work, tournamentId: number): Promise<void> {
-  const coming = await work.records.find(event, {
+/** Of a tournament that is called off: a match that is being played says so, too. */
+export async function cancelOpenMatches(work: Work, tournamentId: number): Promise<void> {
+  const open = await work.records.find(event, {
     all: [
       { path: 'tournament.tournament_id', is: tournamentId },
       { path: 'is_canceled', is: false },
-      { path: 'start_datetime', from: work.now.toISOString() },
+      { path: 'end_datetime', from: work.now.toISOString() },
     ],
   });
-  for (const match of coming) await cancelMatch(work, match);
+  for (const match of open) await cancelMatch(work, match);
 }

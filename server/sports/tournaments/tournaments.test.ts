@@ -9,21 +9,26 @@ import type { Team } from '../../../domain/sports/teams/team.ts';
 import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import type { Tournament } from '../../../domain/sports/tournaments/tournament.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
+import type { SportsManager } from '../../../domain/sports/teams/sports-manager.ts';
 import type { Visitor } from '../../engine/testing/visitor.ts';
 
 const server = await startTestServer();
 const admin = await server.signIn('ridge.admin');
 
-it('gives an enterprise one default tournament with its first sport, which keeps its name and stays', async () => {
+it('gives a new enterprise all sports and one default tournament, which keeps its name and stays', async () => {
   const platform = await server.signIn('super.admin');
   const { _id } = await platform.post('enterprises', { enterprise_name: 'Hill School', short_name: 'Hill' });
   const enterprise = { enterprise_id: _id };
   const listed = async () => (await platform.list<Tournament>(`tournaments?enterprise.enterprise_id=${_id}`)).rows;
-  expect(await listed()).toEqual([]);
-  await platform.post('sportsmanager', {
-    enterprise,
-    sport_id: (await platform.list('sports?search=golf')).rows[0]!._id,
-  });
+  const played = async () =>
+    (await platform.get<{ NAME: string }[]>(`sports?type=drop&played=true&enterprise.enterprise_id=${_id}`)).map(
+      ({ NAME }) => NAME,
+    );
+  expect(await played()).toContain('Golf');
+  const managers = await platform.list<SportsManager>(`sportsmanager?enterprise.enterprise_id=${_id}&limit=50`);
+  const golf = managers.rows.find(({ sport }) => sport?.display_name === 'Golf')!;
+  await platform.ask('PATCH', `sportsmanager/${golf._id}`, { is_enabled: false, enterprise });
+  expect(await played()).not.toContain('Golf');
   await platform.post('sports', { enterprise, sport_name: 'Darts', display_name: 'Darts' });
   const [own] = await listed();
   expect((await platform.ask('POST', 'tournaments', own!)).status).toBe(409);
@@ -134,15 +139,15 @@ it('tells the players in a line-up that their match is cancelled', async () => {
   expect(told.rows.map(({ object }) => object?.object_id)).toContain(match._id);
 });
 
-it('cancels the coming matches of a cancelled tournament, and lets the others end', async () => {
+it('cancels all matches of a cancelled tournament that are not over yet', async () => {
   const canceledIn = async (id: number) =>
     (await admin.list<TournamentEvent>(`tournamentevents?tournament.tournament_id=${id}&limit=100`)).rows.map(
-      ({ start_datetime, is_canceled }) => [new Date(start_datetime) > new Date(), !!is_canceled],
+      ({ end_datetime, is_canceled }) => [new Date(end_datetime) > new Date(), !!is_canceled],
     );
   const [coming] = (await admin.list<TournamentEvent>('tournamentevents?tab=futureevents')).rows;
   const id = coming!.tournament.tournament_id;
   const before = await canceledIn(id);
   expect(before).toContainEqual([true, false]);
   expect((await admin.ask('PATCH', `tournaments/${id}?action=cancel`, {})).status).toBe(200);
-  expect(await canceledIn(id)).toEqual(before.map(([isComing, was]) => [isComing, was || isComing]));
+  expect(await canceledIn(id)).toEqual(before.map(([isOpen, was]) => [isOpen, was || isOpen]));
 });

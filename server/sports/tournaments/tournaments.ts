@@ -11,7 +11,7 @@ import { taken } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { AfterWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
-import { cancelComingMatches } from './cancel-match.ts';
+import { cancelOpenMatches } from './cancel-match.ts';
 import { defaultTournamentOf } from './default-tournament.ts';
 import { refuseWhileInMatches } from './tournament-participants.ts';
 
@@ -76,7 +76,7 @@ export default collection(tournament, {
     invite: inviteEnterprises(tournament),
     cancel: {
       async run({ work, id }) {
-        await cancelComingMatches(work, id!);
+        await cancelOpenMatches(work, id!);
         return work.records.update(tournament, id!, { is_canceled: true });
       },
     },

@@ -29,6 +29,7 @@ export const moduleManager = kind(moduleSettings, {
   list: {
     columns: 'getModuleViewConfiguration',
     track: 'MODULE_SETTINGS_LIST',
+    note: 'MODULES.SWITCH_NOTE',
     lines: ['page_display_name', ['application', 'module.page_name']],
   },
   edit: { title: ({ page_display_name }) => page_display_name, body: ({ enterprise }) => ({ enterprise }) },

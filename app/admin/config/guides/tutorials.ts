@@ -8,7 +8,6 @@ import {
 } from '../../../../domain/admin/config/tutorial.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
-import { all } from '../../../framework/forms/form-store.ts';
 import { kind, type PageContext } from '../../../framework/kinds/kind.ts';
 
 type Context = FormContext<Tutorial>;
@@ -73,12 +72,12 @@ export const tutorials = kind(tutorial, {
   },
   create: {
     track: 'TUTORIALCONFIG_CREATE',
-    order: [all('tutorial_name', 'version'), hasFile, 'description', isPlayable],
+    order: ['tutorial_name', 'version', hasFile, 'description', isPlayable],
     exit: 'list',
   },
   edit: {
     title: ({ tutorial_name }) => tutorial_name,
-    order: [all('tutorial_name', 'version', 'description'), hasFile, isPlayable],
+    order: ['tutorial_name', 'version', 'description', hasFile, isPlayable],
   },
   view: { track: 'TUTORIALCONFIG_VIEW' },
 });

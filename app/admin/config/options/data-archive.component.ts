@@ -65,6 +65,7 @@ export class DataArchiveComponent {
 
   protected createRecord(): Promise<boolean> {
     return this.form.submit({
+      confirm: 'CONFIG_OPTIONS.CONFIRM_ARCHIVE',
       send: ({ enterprise }) => this.#archives.create({ enterprise, ...bodyOf(this.form, this.layout).body }),
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
       announce: 'posts',

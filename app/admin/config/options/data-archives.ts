@@ -31,8 +31,8 @@ export const dataArchives = kind(dataArchive, {
     application: {
       label: 'GENERAL_SETTINGS.APPLICATIONS',
       options: async ({ enterprise }) =>
-        (await inject(ConfigurationService).lookupOptions('APPLICATION_NAMES', '', enterprise.enterprise_id)).toSorted(
-          (a, b) => Number(hasArchivePages(b.lookup_name)) - Number(hasArchivePages(a.lookup_name)),
+        (await inject(ConfigurationService).lookupOptions('APPLICATION_NAMES', '', enterprise.enterprise_id)).filter(
+          ({ lookup_name }) => hasArchivePages(lookup_name),
         ),
       pick: 0,
       clears: ['page'],

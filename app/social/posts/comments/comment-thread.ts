@@ -279,7 +279,9 @@ export class CommentThread {
     const isOnAsset = this.#objectType() === 'DIGITAL_ASEETS';
     const question = {
       title: 'COMMON_BUTTONS.BUTTON_DELETE',
-      text: `COMMON_VALIDATION_MESSAGES.VALID_${isOnAsset ? 'DIGITAL_ASSET' : 'POST'}_DELETE_VALIDATION`,
+      text: comment.count_replies
+        ? 'COMMENTS.CONFIRM_WITH_REPLIES'
+        : `COMMON_VALIDATION_MESSAGES.VALID_${isOnAsset ? 'DIGITAL_ASSET' : 'POST'}_DELETE_VALIDATION`,
       ...(isOnAsset && { no: 'COMMON_BUTTONS.BUTTON_CANCEL', yes: 'COMMON_BUTTONS.BUTTON_DELETE' }),
     };
     const asks = isOnAsset || !isBy(comment, this.me._id) || comment.count_replies;

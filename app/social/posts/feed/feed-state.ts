@@ -57,6 +57,7 @@ export class FeedState {
   readonly isNarrowed = computed(() => Object.values(this.narrowing()).some(Boolean));
   readonly status = signal<'loading' | 'ready' | 'failed'>('loading');
   readonly hasMore = computed(() => this.#page().hasMore);
+  readonly isArchived = computed(() => this.#page().isArchived === true);
   /** Posts that arrived while the reader was further down; they wait so that nothing moves. */
   readonly #heldBack = signal<ReadonlySet<number>>(new Set());
   readonly postListData = computed(() => this.#page().rows.filter(({ _id }) => !this.#heldBack().has(_id)));
@@ -94,9 +95,9 @@ export class FeedState {
   async loadMore(): Promise<void> {
     if (this.status() === 'loading') return;
     const cursor = Object.entries(cursorOf(this.#page().rows));
-    await this.#load('loadfromAPI', cursor, ({ rows, hasMore }) => ({
-      rows: withPosts(this.#page().rows, rows),
-      hasMore,
+    await this.#load('loadfromAPI', cursor, (next) => ({
+      ...next,
+      rows: withPosts(this.#page().rows, next.rows),
     }));
   }
 

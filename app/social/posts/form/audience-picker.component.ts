@@ -2,7 +2,7 @@ import { Component, computed, inject, input, model, type OnInit, signal, viewChi
 import { administers } from '../../../../domain/admin/users/administrators.ts';
 import type { AudienceEntry } from '../../../../domain/social/posts/post.ts';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
-import { LocalStorageUtils, stored, storedObject } from '../../../core/local-storage.ts';
+import { stored } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { RecordLookups } from '../../../core/records/record-lookups.ts';
 import { DropdownMultiselectV2Component } from '../../../framework/controls/dropdown-multiselect-v2.component.ts';
@@ -77,7 +77,7 @@ export class AudiencePickerComponent implements OnInit {
   readonly #reader = inject(PostReader);
   readonly #logger = inject(LoggerService);
   readonly multipleGroups = model<readonly GroupOption[]>([]);
-  /** The id of the group that is chosen at first. */
+  /** The id of the group from whose page the post is written. Elsewhere everybody chooses the audience anew. */
   readonly preselected = input<number>();
 
   protected readonly control = viewChild<FieldControl<unknown>>('groups');
@@ -89,7 +89,6 @@ export class AudiencePickerComponent implements OnInit {
   protected readonly childEnterpriseNames = signal<readonly Option[]>([]);
   protected readonly childEnterprise = signal<readonly Option[]>([]);
   protected readonly hasChildren = signal(false);
-  readonly #lastUsed = `post_audience_${this.#reader.enterpriseId}_${this.#reader.me}`;
   #asked = 0;
 
   async ngOnInit(): Promise<void> {
@@ -103,17 +102,8 @@ export class AudiencePickerComponent implements OnInit {
     ]);
     this.isMultiSelectEnabled.set(page?.module_settings['is_groups_multi_select_enabled'] === true);
     if (this.multipleGroups().length) return;
-    const wanted = [this.preselected() ?? storedObject<number[]>(this.#lastUsed) ?? []].flat();
-    const offered = this.groupNameOptions().filter(({ _id }) => wanted.includes(_id));
-    if (offered.length) this.multipleGroups.set(this.isMultiSelectEnabled() ? offered : offered.slice(0, 1));
-  }
-
-  /** The next post starts with this audience, unless it is written from a group's page. */
-  remember(): void {
-    LocalStorageUtils.storeValue(
-      this.#lastUsed,
-      this.multipleGroups().map(({ _id }) => _id),
-    );
+    const wanted = this.groupNameOptions().find(({ _id }) => _id === this.preselected());
+    if (wanted) this.multipleGroups.set([wanted]);
   }
 
   isValid(): boolean {

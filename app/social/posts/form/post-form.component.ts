@@ -231,7 +231,6 @@ export class PostFormComponent implements OnInit {
   async #create(is_published: boolean): Promise<void> {
     const record = { ...this.#record(), enterprise: this.#reader.enterprise, is_published };
     const made = await this.#posts.create(record, this.attachment.ready());
-    this.picker()!.remember();
     const done = is_published ? 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_PUBLISH_POST' : 'POSTS.DRAFT_SAVED';
     this.#notices.displaytoastMessage(made ? done : 'POSTS.KEPT_OFFLINE');
     const groupId = record.groups.map(groupIdOf).find((id) => id === this.groupId() && is_published);

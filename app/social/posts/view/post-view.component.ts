@@ -5,7 +5,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { groupIdOf, isLive, type Post } from '../../../../domain/social/posts/post.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { UnsavedInput } from '../../../core/navigation/unsaved-input.ts';
-import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { parseApiError } from '../../../core/rest/api-error.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
 import { ListNoticeComponent } from '../../../framework/table/list-notice.component.ts';
@@ -36,7 +35,10 @@ const SECTIONS = ['comments', 'likes', 'shares'];
   template: `
     <app-pageheader pageName="POST" [pageTitle]="titles" [back]="back" />
     @if (list(); as post) {
-      <app-post-card place="view" [post]="post" (commentChosen)="openCommentBox()" />
+      <app-post-card place="view" [post]="post" [isGone]="absence() === 'gone'" (commentChosen)="openCommentBox()" />
+      @if (absence() === 'gone') {
+        <p class="gone" role="status">{{ 'POSTS.GONE' | translate }}</p>
+      }
       @if (post.is_published) {
         <mat-tab-group
           mat-stretch-tabs
@@ -107,7 +109,6 @@ export class PostViewComponent implements OnInit {
   readonly #rooms = inject(PostRooms);
   readonly #reader = inject(PostReader);
   readonly #logger = inject(LoggerService);
-  readonly #notices = inject(UiUtilsService);
   readonly #unsaved = inject(UnsavedInput);
   /** From the route and its query. */
   readonly id = input.required<string>();
@@ -148,6 +149,7 @@ export class PostViewComponent implements OnInit {
   protected async load(): Promise<void> {
     try {
       const post = await this.#posts.get(this.#postId());
+      this.absence.set(undefined);
       this.list.set(post);
       this.#changes.patch(post._id, post);
       this.#rooms.listen(post.groups.map(groupIdOf));
@@ -177,8 +179,7 @@ export class PostViewComponent implements OnInit {
 
   /** The post is gone. A comment that is being written stays in sight. */
   #close(): void {
-    if (this.list() && this.#unsaved.isThere()) return this.#notices.displayWarningMessage('POSTS.GONE');
-    this.list.set(undefined);
     this.absence.set('gone');
+    if (!this.#unsaved.isThere()) this.list.set(undefined);
   }
 }

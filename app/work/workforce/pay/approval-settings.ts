@@ -95,7 +95,7 @@ const approvers = settings<Approvers>({
           role: { label: 'COMMON_FIELDS.ROLE', control: 'search', fixed: ['edit'] },
           is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
         },
-        order: [{ all: ['id', 'role'] }],
+        order: ['id', 'role'],
         start: ({ values }) => ({ business_entity_name: values.approvers?.at(-1)?.business_entity_name }),
         may: (action) => action !== 'DELETE',
       }),

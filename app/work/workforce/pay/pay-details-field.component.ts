@@ -60,7 +60,7 @@ export class PayDetailsFieldComponent extends BoundControl {
   protected async calculate(): Promise<void> {
     const form = this.field().form() as unknown as FormStore<PayProfile>;
     form.error.set('');
-    if (!form.checkOnly([{ all: CALCULATED_FROM }])) return;
+    if (!form.checkOnly(CALCULATED_FROM)) return;
     const grounds = () => JSON.stringify(CALCULATED_FROM.map((name) => form.get(name)));
     const askedFor = grounds();
     this.isBusy.set(true);
