@@ -32,3 +32,18 @@ test('an administrator decides requests in the table and on their own page, and 
   await rowOf(page, 'Lindgren').waitFor({ state: 'detached' });
   expect(errors).toEqual([]);
 });
+
+test('who has asked for a user type hears of the decision, which holds at once', async () => {
+  const [coach, admin] = [await app.server.signIn('ridge.coach'), await app.server.signIn('ridge.admin')];
+  const types = await admin.get<{ _id: number; user_type_name: string }[]>('usertypes?type=drop');
+  const user_type_id = types.find((type) => type.user_type_name === 'ATHLETES')!._id;
+  const request = await coach.post('userrolesandtypeshistory', { user_type_id, referral_code: 'RIDGE-ATH' });
+
+  const { page } = await app.openAs('ridge.coach', 'desktop');
+  await page.getByRole('button', { name: 'Bennett, Clara' }).click();
+  const type = page.getByRole('button', { name: 'Athletes' });
+  await type.getByText('In progress').waitFor();
+  await admin.ask('PATCH', `userrolesandtypeshistory/${request._id}?action=approve`, {});
+  await page.getByText('Your request was approved').first().waitFor();
+  await type.getByRole('img', { name: 'Active' }).waitFor();
+});
