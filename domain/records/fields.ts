@@ -332,4 +332,7 @@ export const object = (spec: Common = {}): OtherSpec<'object'> => ({ kind: 'obje
 export const unstored = (): OtherSpec<'json'> => ({ kind: 'json', unstored: true });
 /** Anything, for what the collection's own code checks. */
 export const json = (spec: Common = {}): OtherSpec<'json'> => ({ kind: 'json', ...spec });
+/** Fields that an action passes on to a record, which checks them itself. */
+export const passedOn = (names: Iterable<string>): Readonly<Record<string, OtherSpec<'json'>>> =>
+  Object.fromEntries([...names].map((name) => [name, json()]));
 export const list = (spec: Rest<OtherSpec> = {}): OtherSpec<'list'> => ({ kind: 'list', ...spec });

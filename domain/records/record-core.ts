@@ -119,7 +119,9 @@ export interface SettingsCore<T extends object> extends Pick<CoreOptions<T>, 'ru
   readonly changedBy?: (actor: Pick<Actor, 'role' | 'enterpriseId'>) => boolean;
 }
 
-/** Compares the kinds of the fields with the record's type. Their exact types end here: each use would
- * compare them again. */
+/**
+ * Compares the kinds of the fields with the record's type. Their exact types end here: each use would compare them
+ * again, which takes the compiler long.
+ */
 export const core = <T extends object>(declaration: CoreOptions<T> & { readonly fields?: SpecsOf<T> }): RecordCore<T> =>
   Object.freeze(declaration) as RecordCore<T>;

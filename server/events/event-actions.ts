@@ -1,27 +1,35 @@
+import type { LookupRef } from '../../domain/records/references.ts';
+import { datetime, lookup, number } from '../../domain/records/fields.ts';
 import { eventRegistration } from '../../domain/events/event-registration.ts';
 import { listOrderOf } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
-import type { LookupRef } from '../../domain/records/references.ts';
 import { missing, notValid } from '../engine/http/refusal.ts';
-import { cleanBody } from '../engine/records/clean-body.ts';
-import type { Action } from '../engine/records/collection.ts';
+import { action, type Action } from '../engine/records/collection.ts';
 import { keepRooms, releaseRooms } from '../facilities/index.ts';
 import { checkFacility, minutesAsked, timesOf } from './event-checks.ts';
 import { tellEverybody } from './event-notices.ts';
 import { callerAsPerson, holdOwnRegistration, newRegistration } from './own-registrations.ts';
 
-async function reasonIn(body: Record<string, unknown>, name: 'reason_cancel' | 'reason_extend'): Promise<LookupRef> {
-  const reason = (await cleanBody(event, { [name]: body[name] }, [], false))[name] as LookupRef | undefined;
-  if (!reason) throw missing(name);
-  return { lookup_id: Number(reason.lookup_id), lookup_name: String(reason.lookup_name) };
-}
+const plainCode = ({ lookup_id, lookup_name }: LookupRef): LookupRef => ({
+  lookup_id: Number(lookup_id),
+  lookup_name: String(lookup_name),
+});
 
 export const eventActions: Record<string, Action<Event>> = {
   /** The new end follows from the new duration, and registration stays open until then. */
-  extend: {
-    async run({ work, record, body }) {
+  extend: action({
+    takes: {
+      duration: number(),
+      days: number({ decimals: true }),
+      hours: number({ decimals: true }),
+      minutes: number(),
+      end_datetime: datetime(),
+      // The dialog offers the reasons for cancelling, too.
+      reason_extend: lookup('REASONS_EVENT_EXTEND', { required: true }),
+    },
+    async run({ work, record, values }) {
       const before = record!;
-      const minutes = minutesAsked(body);
+      const minutes = minutesAsked({ ...values, start_datetime: before.start_datetime });
       if (!(minutes > before.duration)) throw notValid('duration');
       const times = timesOf(before.start_datetime, minutes, work.now);
       await checkFacility(work, { ...before, ...times });
@@ -29,25 +37,27 @@ export const eventActions: Record<string, Action<Event>> = {
         ...times,
         extend_time: times.end_datetime,
         registration_close_datetime: times.end_datetime,
-        reason_extend: await reasonIn(body, 'reason_extend'),
+        reason_extend: plainCode(values.reason_extend!),
       });
       await keepRooms(work, stored, before);
       await tellEverybody(work, stored, 'extended');
       return stored;
     },
-  },
-  cancel: {
-    async run({ work, record, body }) {
+  }),
+  cancel: action({
+    takes: ['reason_cancel'],
+    async run({ work, record, values: { reason_cancel } }) {
+      if (!reason_cancel) throw missing('reason_cancel');
       const stored = await work.records.update(event, record!._id, {
         is_canceled: true,
-        reason_cancel: await reasonIn(body, 'reason_cancel'),
+        reason_cancel,
         list_order: listOrderOf({ ...record!, is_canceled: true }, work.now),
       });
       await releaseRooms(work, stored);
       await tellEverybody(work, stored, 'canceled');
       return stored;
     },
-  },
+  }),
   checkin: {
     async run({ work, record }) {
       const own = await holdOwnRegistration(work, record!._id);

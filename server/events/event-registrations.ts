@@ -1,11 +1,12 @@
+import { text } from '../../domain/records/fields.ts';
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
 import { EVENT_REFUSALS, isFree, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event } from '../../domain/events/event.ts';
 import { isPaidOnline } from '../../domain/events/member-rules.ts';
 import { statusNamed } from '../../domain/social/groups/membership-statuses.ts';
-import { badRequest, notAllowed, notFound, notValid, ruleBroken } from '../engine/http/refusal.ts';
+import { badRequest, notAllowed, notFound, ruleBroken } from '../engine/http/refusal.ts';
 import { checkRules } from '../engine/records/action-rules.ts';
-import { collection } from '../engine/records/collection.ts';
+import { collection, action } from '../engine/records/collection.ts';
 import { present } from '../engine/records/present-records.ts';
 import { takeTransition } from '../engine/records/transitions.ts';
 import type { Work } from '../engine/work.ts';
@@ -13,16 +14,15 @@ import { nearestRegistration } from '../facilities/index.ts';
 import { checkCoordinators } from './event-checks.ts';
 import { managerIdsOf, memberIdOf, tell } from './event-notices.ts';
 import { presentRegistrations } from './event-replies.ts';
-import { payFee } from './fee-payments.ts';
+import { FEE, payFee } from './fee-payments.ts';
 import { holdOwnRegistration, withStatus } from './own-registrations.ts';
 import { afterMove } from './registration-effects.ts';
-import { eventIdIn, holdEvent, invite, requestSeat } from './seats.ts';
+import { EVENT, holdEvent, INVITATION, invite, requestSeat } from './seats.ts';
 import { visibleRegistrations } from './visible-events.ts';
 
 const served = (work: Work) => work.server.collection(eventRegistration.path)!;
 
-async function changeCoordinator(work: Work, member: EventRegistration, isCoordinator: unknown): Promise<void> {
-  if (isCoordinator !== 'YES' && isCoordinator !== 'NO') throw notValid('isCoordinator');
+async function changeCoordinator(work: Work, member: EventRegistration, isCoordinator: string): Promise<void> {
   const held = await holdEvent(work, member.event.event_id);
   await checkRules(eventRegistration, [isCoordinator === 'YES' ? 'APPOINT' : 'DISMISS'], member, work);
   const others = (held.coordinators ?? []).filter((one) => profileIdOf(one) !== memberIdOf(member));
@@ -76,35 +76,42 @@ export default collection(eventRegistration, {
     },
   },
   actions: {
-    request: {
+    request: action({
       openTo: 'external',
-      async run({ work, body }) {
-        const held = await holdEvent(work, eventIdIn(body));
+      takes: EVENT,
+      async run({ work, values }) {
+        const held = await holdEvent(work, values.event!.event_id!);
         if (!isFree(held)) throw ruleBroken(EVENT_REFUSALS.FEE_UNPAID, 'The event has a fee');
         const made = await requestSeat(work, held);
         await tell(work, held, 'requested', managerIdsOf(held));
         return (await present(served(work), [made], work, held.enterprise))[0];
       },
-    },
-    pay: { openTo: 'external', flag: 'Transaction', run: ({ work, body }) => payFee(work, body) },
-    invite: { openTo: 'external', run: ({ work, body }) => invite(work, body) },
+    }),
+    pay: action({
+      openTo: 'external',
+      flag: 'Transaction',
+      takes: FEE,
+      run: ({ work, values }) => payFee(work, values),
+    }),
+    invite: action({ openTo: 'external', takes: INVITATION, run: ({ work, values }) => invite(work, values) }),
     /** Cancels the caller's request; the id is the event's. */
     withdraw: {
       openTo: 'external',
       foreignId: true,
-      async run({ work, id, body }) {
+      async run({ work, id }) {
         const own = await holdOwnRegistration(work, id ?? 0);
         if (!own) throw notFound();
-        return takeTransition(served(work), own._id, ['CANCEL_REQUEST'], body, work);
+        return takeTransition(served(work), own._id, ['CANCEL_REQUEST'], {}, work);
       },
     },
-    coordinator: {
+    coordinator: action({
       openTo: 'external',
-      async run({ work, record, body }) {
+      takes: { isCoordinator: text({ required: true, options: { YES: 'YES', NO: 'NO' } }) },
+      async run({ work, record, values }) {
         if (!record) throw badRequest('Which record?');
-        await changeCoordinator(work, record, body['isCoordinator']);
+        await changeCoordinator(work, record, values.isCoordinator!);
         return record;
       },
-    },
+    }),
   },
 });

@@ -1,3 +1,4 @@
+import { object, type ValuesOf } from '../../domain/records/fields.ts';
 import { eventRegistration, type FeePayment } from '../../domain/events/event-registration.ts';
 import { feeOf, isFree, isOpenEvent } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
@@ -10,7 +11,7 @@ import type { Work } from '../engine/work.ts';
 import { managerIdsOf, memberIdOf, tell } from './event-notices.ts';
 import { holdOwnRegistration } from './own-registrations.ts';
 import { afterMove } from './registration-effects.ts';
-import { eventIdIn, holdEvent, requestSeat } from './seats.ts';
+import { EVENT, holdEvent, requestSeat } from './seats.ts';
 
 export const feePayments = paymentPurpose('EVENT_REGISTRATION', {
   /** The money is on record whatever has happened since; it admits only somebody who still waits for their place. */
@@ -32,8 +33,8 @@ export const feePayments = paymentPurpose('EVENT_REGISTRATION', {
 });
 
 /** The amount and the currency are the event's, whatever the body says. */
-async function paymentIn(body: Record<string, unknown>, of: Event): Promise<FeePayment> {
-  const { payment } = await cleanBody(eventRegistration, { payment: body['payment'] }, [], false);
+async function paymentIn(sent: unknown, of: Event): Promise<FeePayment> {
+  const { payment } = await cleanBody(eventRegistration, { payment: sent }, [], false);
   const { transaction_type, bank_name, check_number, check_date } = (payment ?? {}) as Partial<FeePayment>;
   if (!transaction_type) throw missing('payment.transaction_type');
   const isCheck = transaction_type.lookup_name === 'CHECK';
@@ -51,12 +52,14 @@ async function paymentIn(body: Record<string, unknown>, of: Event): Promise<FeeP
   };
 }
 
+export const FEE = { ...EVENT, payment: object() };
+
 /** Asks for a place or accepts one by paying. The reply is the gateway's order, or empty for a check and for cash. */
-export async function payFee(work: Work, body: Record<string, unknown>): Promise<object> {
-  const own = await holdOwnRegistration(work, eventIdIn(body));
-  const held = await holdEvent(work, eventIdIn(body));
+export async function payFee(work: Work, { event: of, payment: sent }: ValuesOf<typeof FEE>): Promise<object> {
+  const own = await holdOwnRegistration(work, of!.event_id!);
+  const held = await holdEvent(work, of!.event_id!);
   if (isFree(held) || (own && !mayPay(held, own, work.now))) throw notPossible('There is nothing to pay');
-  const payment = await paymentIn(body, held);
+  const payment = await paymentIn(sent, held);
   const registration = { ...(own ?? (await requestSeat(work, held))), payment };
   if (!isPaidOnline(registration)) {
     await work.records.update(eventRegistration, registration._id, {

@@ -1,3 +1,4 @@
+import { number, list, type ValuesOf } from '../../domain/records/fields.ts';
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
 import { EVENT_REFUSALS, isSeatLimitExceeded, seatsLeft } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
@@ -14,11 +15,9 @@ import { callerAsPerson, newRegistration, ofEvent, ofPerson } from './own-regist
 const MOST_INVITED = 1000;
 const full = () => ruleBroken(EVENT_REFUSALS.FULL, 'All seats are taken');
 
-export function eventIdIn(body: object): number {
-  const id = Number(valueAt(body, 'event.event_id'));
-  if (!Number.isSafeInteger(id)) throw missing('event');
-  return id;
-}
+/** What requests for seats take. */
+export const EVENT = { 'event.event_id': number({ required: true }) };
+export const INVITATION = { ...EVENT, invitedMembers: list({ required: true }) };
 
 /** Locked, so that its last seat is given once. */
 export async function holdEvent(work: Work, id: number): Promise<Event> {
@@ -33,13 +32,15 @@ export async function requestSeat(work: Work, held: Event): Promise<EventRegistr
 }
 
 /** Invites all or none. People who are registered already are passed over, and a cancelled one has a seat. */
-export async function invite(work: Work, body: Record<string, unknown>): Promise<{ invited: number[] }> {
-  const members = body['invitedMembers'];
-  if (!Array.isArray(members) || !members.length || members.length > MOST_INVITED) throw missing('invitedMembers');
+export async function invite(
+  work: Work,
+  { event: of, invitedMembers: members = [] }: ValuesOf<typeof INVITATION>,
+): Promise<{ invited: number[] }> {
+  if (members.length > MOST_INVITED) throw missing('invitedMembers');
   const ids = members.map((one) => Number(valueAt(one, 'user_profile_id')));
-  const earlier = await work.records.find(eventRegistration, { all: [ofEvent(eventIdIn(body)), ofPerson(ids)] });
+  const earlier = await work.records.find(eventRegistration, { all: [ofEvent(of!.event_id!), ofPerson(ids)] });
   await Promise.all(earlier.map(({ _id }) => work.records.hold(eventRegistration, _id)));
-  const held = await holdEvent(work, eventIdIn(body));
+  const held = await holdEvent(work, of!.event_id!);
   await checkRules(event, ['INVITE'], held, work);
   const people = await invitable(work, held, { path: '_id', is: ids });
   const earlierIds = new Map(earlier.map((one) => [memberIdOf(one), one._id]));

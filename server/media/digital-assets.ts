@@ -1,9 +1,10 @@
+import { flag } from '../../domain/records/fields.ts';
 import { priceAt } from '../../domain/media/asset-price.ts';
 import { isOwnAsset } from '../../domain/media/asset-rules.ts';
 import { filterTypeOf, TAG_KEYS, tagKinds, type TagKey } from '../../domain/media/asset-tags.ts';
 import { digitalAsset, type DigitalAsset } from '../../domain/media/digital-asset.ts';
-import { missing, Refusal } from '../engine/http/refusal.ts';
-import { collection } from '../engine/records/collection.ts';
+import { Refusal, given } from '../engine/http/refusal.ts';
+import { collection, action } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import type { Present, Visible } from '../engine/records/hooks.ts';
 import { pickRecords } from '../engine/records/read-records.ts';
@@ -98,14 +99,15 @@ export default collection(digitalAsset, {
     DOWNLOAD: { right: 'DOWNLOAD', run: recording('DOWNLOAD') },
     PREVIEW: { openTo: 'guests', run: recording('PREVIEW') },
     VIEW: { openTo: 'guests', run: recording('VIEW') },
-    publish: {
+    publish: action({
       right: 'PUBLISH',
       openTo: 'own',
-      async run({ work, record, body: { is_published } }) {
-        if (!record || typeof is_published !== 'boolean') throw missing('is_published');
-        return work.records.update(digitalAsset, record._id, publication(is_published, work, record));
+      takes: { is_published: flag() },
+      async run({ work, record, values: { is_published } }) {
+        const asset = given(record);
+        return work.records.update(digitalAsset, asset._id, publication(is_published, work, asset));
       },
-    },
+    }),
   },
   reads: {
     // The kinds of tags of which the caller can pick at least one.

@@ -1,10 +1,10 @@
+import { flag, text } from '../../domain/records/fields.ts';
 import { moduleOf } from '../../domain/notifications/notification-settings.ts';
 import { targetOf } from '../../domain/notifications/notification-targets.ts';
 import { MEMBER_KEY, memberNames, notification, type Notification } from '../../domain/notifications/notification.ts';
 import type { ObjectReference } from '../../domain/notifications/object-reference.ts';
-import { valueAt } from '../../domain/records/paths.ts';
 import { badRequest } from '../engine/http/refusal.ts';
-import { collection } from '../engine/records/collection.ts';
+import { collection, action } from '../engine/records/collection.ts';
 import type { Work } from '../engine/work.ts';
 import { deliver, readersAmong, readStatus, signal } from './deliver.ts';
 import { removeNotifications, withdraw } from './notify.ts';
@@ -89,17 +89,18 @@ export default [
       for (const record of records) record.notification_status = record.is_published ? 'PUBLISH' : 'DRAFT';
     },
     actions: {
-      read: {
+      read: action({
         openTo: 'own',
-        async run({ work, id, record, body }) {
-          const is_read = body['is_read'] !== false && valueAt(body, 'read_status.lookup_name') !== 'UNREAD';
+        takes: { is_read: flag(true), 'read_status.lookup_name': text() },
+        async run({ work, id, record, values }) {
+          const is_read = values.is_read && values.read_status?.lookup_name !== 'UNREAD';
           const read_status = await readStatus(work, is_read);
           // Reading is no edit: the record keeps its last editor.
           await work.records.update(notification, id!, { read_status, updated_by: record!.updated_by });
           signal(work, work.caller.profileId);
           return { _id: id, is_read, read_status };
         },
-      },
+      }),
       publish: {
         async run({ work, record }) {
           const { _id, is_published } = await publish(work, record!);

@@ -1,10 +1,11 @@
+import { number, flag } from '../../../domain/records/fields.ts';
 import { type ModuleSettings, moduleSettings } from '../../../domain/admin/config/module-settings.ts';
 import { type DataVersion, dataVersion, isPublishablePage } from '../../../domain/admin/publishing/data-version.ts';
 import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import { badRequest, notAllowed, notFound, Refusal } from '../../engine/http/refusal.ts';
 import { pageFolder } from '../../engine/pages/page-folder.ts';
-import { type Action, collection } from '../../engine/records/collection.ts';
+import { type Action, collection, action } from '../../engine/records/collection.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { dropSnapshot, keepSnapshot, restoreSnapshot } from './snapshots.ts';
@@ -96,26 +97,30 @@ async function enterprisesBelow(work: Work, parentId: number): Promise<number[]>
   return all.map(({ _id }) => _id).filter((id) => id !== parentId);
 }
 
-const publishing = (isMaster: boolean): Action<DataVersion> => ({
-  right: isMaster ? 'MASTER_PUBLISH' : 'PUBLISH',
-  ownTransactions: true,
-  concerns: ({ body }) => body['selectedEnterpriseId'],
-  async run({ work, body, enterpriseId }) {
-    const pageId = Number(body['syncId']);
-    if (!Number.isSafeInteger(pageId) || enterpriseId !== Number(body['selectedEnterpriseId']))
-      throw badRequest('Which page, in which enterprise?');
-    if ((body['isMasterPublish'] === true) !== isMaster) throw badRequest('Another kind of publish');
-    if (!(await work.server.enterpriseNames()).has(enterpriseId) || (await work.server.isInactive(enterpriseId)))
-      throw notAllowed();
-    const page = await publishablePage(work, pageId, enterpriseId);
-    if (!page) throw notPublishable();
-    const version = await publishIn(work, page, enterpriseId, { is_master: isMaster });
-    for (const id of isMaster ? await enterprisesBelow(work, enterpriseId) : [])
-      if ((await mayIn(work, 'MASTER_PUBLISH', id)) && (await publishablePage(work, pageId, id)))
-        await publishIn(work, page, id, { is_master: false, master_id: version._id });
-    return { _id: version._id, version: version.version };
-  },
-});
+const publishing = (isMaster: boolean): Action<DataVersion> =>
+  action({
+    right: isMaster ? 'MASTER_PUBLISH' : 'PUBLISH',
+    ownTransactions: true,
+    concerns: ({ body }) => body['selectedEnterpriseId'],
+    takes: {
+      syncId: number({ required: true }),
+      selectedEnterpriseId: number({ required: true }),
+      isMasterPublish: flag(false),
+    },
+    async run({ work, enterpriseId, values }) {
+      const pageId = values.syncId!;
+      if (values.isMasterPublish !== isMaster) throw badRequest('Another kind of publish');
+      if (!(await work.server.enterpriseNames()).has(enterpriseId) || (await work.server.isInactive(enterpriseId)))
+        throw notAllowed();
+      const page = await publishablePage(work, pageId, enterpriseId);
+      if (!page) throw notPublishable();
+      const version = await publishIn(work, page, enterpriseId, { is_master: isMaster });
+      for (const id of isMaster ? await enterprisesBelow(work, enterpriseId) : [])
+        if ((await mayIn(work, 'MASTER_PUBLISH', id)) && (await publishablePage(work, pageId, id)))
+          await publishIn(work, page, id, { is_master: false, master_id: version._id });
+      return { _id: version._id, version: version.version };
+    },
+  });
 
 const rollingBack = (isMaster: boolean, right: RightsField): Action<DataVersion> => ({
   right,

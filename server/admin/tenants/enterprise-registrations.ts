@@ -1,16 +1,17 @@
+import { passedOn } from '../../../domain/records/fields.ts';
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
 import {
   enterpriseRegistration,
   type EnterpriseRegistration,
 } from '../../../domain/admin/tenants/enterprise-registration.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { declaredOnly } from '../../../domain/records/declared-names.ts';
+import { declaredOnly, writableNames } from '../../../domain/records/declared-names.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { notValid, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { checkRecord } from '../../engine/records/check-record.ts';
 import { cleanBody } from '../../engine/records/clean-body.ts';
-import { collection, type Action } from '../../engine/records/collection.ts';
+import { collection, type Action, action } from '../../engine/records/collection.ts';
 import { resolveRelations } from '../../engine/records/relations.ts';
 import { supplement } from '../../engine/records/supplement.ts';
 import { storeUploads } from '../../engine/records/uploads.ts';
@@ -20,14 +21,15 @@ import { Tries } from '../users/tries.ts';
 const applications = new Tries('enterprise registration', 10, 60);
 
 /** Organisations apply before anyone there has an account. */
-const apply: Action<EnterpriseRegistration> = {
+const apply: Action<EnterpriseRegistration> = action({
   openTo: 'visitors',
-  async run({ work, body, files, ip }) {
+  takes: passedOn(writableNames(enterpriseRegistration)),
+  async run({ work, values, files, ip }) {
     if (await applications.spent(work.tx, ip, work.now))
       throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many registrations');
     await applications.add(work.tx, ip, work.now);
     const platform = (await work.server.enterpriseNames()).get(0)!;
-    const draft = await cleanBody(enterpriseRegistration, declaredOnly(enterpriseRegistration, body), [], true);
+    const draft = await cleanBody(enterpriseRegistration, declaredOnly(enterpriseRegistration, values), [], true);
     await resolveRelations(enterpriseRegistration, draft, platform.enterprise_id, work);
     await checkRecord(enterpriseRegistration, draft, work);
     await storeUploads(enterpriseRegistration, draft, files, platform.enterprise_id, work);
@@ -39,7 +41,7 @@ const apply: Action<EnterpriseRegistration> = {
     });
     return { _id };
   },
-};
+});
 
 /** An approved registration becomes one enterprise. */
 export async function markMade({ records }: Work, id: number, made_enterprise: EnterpriseRef): Promise<void> {

@@ -1,8 +1,9 @@
+import { number, text, lines } from '../../../domain/records/fields.ts';
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
 import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { userType } from '../../../domain/admin/users/user-type.ts';
-import { badRequest, duplicate, given, ruleBroken } from '../../engine/http/refusal.ts';
-import type { Action } from '../../engine/records/collection.ts';
+import { badRequest, duplicate, given, missing, ruleBroken } from '../../engine/http/refusal.ts';
+import { action, type Action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import { enterpriseRefOf } from '../../engine/session/sessions.ts';
@@ -57,23 +58,24 @@ async function checkJoined(work: Work, enterpriseId: number, { user_type_id }: C
 }
 
 /** Sets an enterprise's codes, one per user type. A code identifies the enterprise, so it must be unique across all. */
-export const changeReferralCodes: Action<Enterprise> = {
+export const changeReferralCodes: Action<Enterprise> = action({
   right: 'EDIT',
   // People are told to get theirs from the enterprise's own administrators.
   openTo: 'admins',
-  async run({ work, record: asked, body }) {
+  takes: {
+    referral_codes: lines<Code>({
+      withoutIds: true,
+      fields: { user_type_id: number({ required: true }), referral_code: text({ min: 3, max: 120 }) },
+    }),
+  },
+  async run({ work, record: asked, values }) {
     const { _id: id, referral_codes: before = [] } = given(asked);
-    if (!Array.isArray(body['referral_codes'])) throw badRequest('Which codes?');
-    const sent = (body['referral_codes'] as Referral[]).map(({ user_type_id, referral_code }) => ({
-      user_type_id: Number(user_type_id),
-      referral_code: typeof referral_code === 'string' ? referral_code.trim() : '',
+    if (!values.referral_codes) throw missing('referral_codes');
+    const sent = (values.referral_codes as Partial<Code>[]).map(({ user_type_id, referral_code }) => ({
+      user_type_id: user_type_id!,
+      referral_code: referral_code ?? '',
     }));
     const filled = sent.filter(({ referral_code }) => referral_code);
-    if (
-      sent.some(({ user_type_id }) => !Number.isSafeInteger(user_type_id)) ||
-      filled.some(({ referral_code: { length } }) => length < 3 || length > 120)
-    )
-      throw badRequest('Not a referral code');
     const known = new Set(before.map(keyOf));
     for (const code of filled) if (!known.has(keyOf(code))) await checkJoined(work, id, code);
     if (new Set(filled.map(({ referral_code }) => referral_code)).size < filled.length) throw duplicate();
@@ -92,13 +94,14 @@ export const changeReferralCodes: Action<Enterprise> = {
     await work.records.update(enterprise, id, { referral_codes: [...codes, ...kept] });
     return { _id: id };
   },
-};
+});
 
 /** Tells people who register which enterprise they join. */
-export const checkReferral: Action<Enterprise> = {
+export const checkReferral: Action<Enterprise> = action({
   openTo: 'visitors',
-  async run({ work, body, ip }) {
-    const { enterprise_id, enterprise_name, short_name } = enterpriseRefOf(await enterpriseOfCode(work, body, ip));
+  takes: { user_type_id: number(), referral_code: text(), enterpriseId: number() },
+  async run({ work, values, ip }) {
+    const { enterprise_id, enterprise_name, short_name } = enterpriseRefOf(await enterpriseOfCode(work, values, ip));
     return { _id: enterprise_id, enterprise_name, short_name };
   },
-};
+});

@@ -1,10 +1,11 @@
+import { number, text } from '../../../domain/records/fields.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { needsCode, userType } from '../../../domain/admin/users/user-type.ts';
 import { badRequest, duplicate, notAllowed } from '../../engine/http/refusal.ts';
-import type { Action } from '../../engine/records/collection.ts';
+import { action, type Action } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import { refreshCopies } from '../../engine/records/uses.ts';
 import { isGuest } from '../../engine/session/caller.ts';
@@ -48,9 +49,10 @@ export async function standingsIn(work: Work, enterpriseIds: readonly number[]):
 }
 
 /** Subscribes the caller to another enterprise, always as an external user. */
-export const subscribe: Action<Enterprise> = {
+export const subscribe: Action<Enterprise> = action({
   openTo: 'external',
-  async run({ work, id, body, ip }) {
+  takes: { user_type_id: number({ required: true }), referral_code: text() },
+  async run({ work, id, values: { user_type_id, referral_code }, ip }) {
     if (id === undefined) throw badRequest('Which enterprise?');
     const home = await work.records.get(enterprise, id);
     if (
@@ -60,11 +62,11 @@ export const subscribe: Action<Enterprise> = {
       home._id === work.caller.enterprise.enterprise_id
     )
       throw notAllowed();
-    const type = await work.records.get(userType, Number(body['user_type_id']) || 0);
+    const type = await work.records.get(userType, user_type_id!);
     if (type?.user_role.lookup_name !== 'ENTERPRISE_EXTERNAL_USER') throw badRequest('As whom?');
     await checkOffered(work, type, home._id);
     if (needsCode(type)) {
-      const code = { user_type_id: type._id, referral_code: body['referral_code'], enterpriseId: home._id };
+      const code = { user_type_id: type._id, referral_code, enterpriseId: home._id };
       await enterpriseOfCode(work, code, ip);
     }
     // Two requests at once must not make two profiles.
@@ -81,4 +83,4 @@ export const subscribe: Action<Enterprise> = {
     await refreshCopies(userProfile, await work.records.update(userProfile, known._id, membership), known, work);
     return { _id: known._id };
   },
-};
+});

@@ -1,10 +1,10 @@
+import { number } from '../../../domain/records/fields.ts';
 import { enterprise, isInactive, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { administers } from '../../../domain/admin/users/administrators.ts';
 import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { notAllowed, notFound, notSignedIn } from '../../engine/http/refusal.ts';
-import { isObject } from '../../engine/records/clean-body.ts';
-import type { Action } from '../../engine/records/collection.ts';
+import { action, type Action } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import { isPlatform } from '../../engine/session/caller.ts';
 import { isActive } from '../../engine/session/sessions.ts';
@@ -35,18 +35,19 @@ function profileFor({ caller }: Work, target: Stored<Enterprise>, profiles: read
 }
 
 /** Opens a session in another enterprise in place of the caller's, which would else stay open unseen. */
-export const switchEnterprise: Action<UserAccount> = {
+export const switchEnterprise: Action<UserAccount> = action({
   openTo: 'external',
-  async run({ work, body, origin, ip }) {
-    const enterpriseId = Number(isObject(body['enterprise']) ? body['enterprise']['enterprise_id'] : undefined);
-    const target = Number.isSafeInteger(enterpriseId) ? await work.records.get(enterprise, enterpriseId) : undefined;
+  takes: { 'enterprise.enterprise_id': number({ required: true }) },
+  async run({ work, values, origin, ip }) {
+    const enterpriseId = values.enterprise!.enterprise_id!;
+    const target = await work.records.get(enterprise, enterpriseId);
     if (!target) throw notFound();
     const profile = profileFor(work, target, await ownProfiles(work));
     if (!profile) throw notAllowed();
     if (!(await endSession(work))) throw notSignedIn();
     return signIn(work, profile, { origin, ip, enterpriseId });
   },
-};
+});
 
 /** The enterprises that the caller can switch to. */
 export const enterpriseChoices: Action<UserAccount> = {

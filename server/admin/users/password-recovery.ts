@@ -1,14 +1,15 @@
+import { text, type ValuesOf } from '../../../domain/records/fields.ts';
 import { DEFAULT_LANGUAGE } from '../../../domain/admin/config/languages.ts';
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
-import { badRequest, ruleBroken } from '../../engine/http/refusal.ts';
-import type { Action, ActionRequest } from '../../engine/records/collection.ts';
+import { ruleBroken, missing } from '../../engine/http/refusal.ts';
+import { action, type Action, type ActionRequest } from '../../engine/records/collection.ts';
 import { newToken } from '../../engine/session/secrets.ts';
 import type { Work } from '../../engine/work.ts';
 import { mayWriteTo, sendRecoveryMail } from './account-mails.ts';
 import { newCode, OneTimeCodes } from './one-time-codes.ts';
-import { newPasswordIn, setPassword } from './passwords.ts';
+import { NEW_PASSWORD, newPasswordIn, setPassword } from './passwords.ts';
 import { languagesOf } from './people-preferences.ts';
 import { signInTries } from './sign-in-tries.ts';
 import { Tries } from './tries.ts';
@@ -26,9 +27,14 @@ export async function passwordCode(work: Work, userId: number, minutes = MINUTES
   return code;
 }
 
+const FORGOTTEN = { email: text({ max: 120 }), enterpriseIconPath: text(), enterpriseIcon: text() };
+type Forgotten = ValuesOf<typeof FORGOTTEN>;
+const CODE = { login_key: text() };
+const RESET = { ...NEW_PASSWORD, reset_key: text() };
+
 /** The app's logo goes into the mail only when it is among the media of an enterprise that the person belongs to. */
-function logoFor(work: Work, profiles: readonly UserProfile[], body: Record<string, unknown>): string | undefined {
-  const place = `${String(body['enterpriseIconPath'])}/${String(body['enterpriseIcon'])}`;
+function logoFor(work: Work, profiles: readonly UserProfile[], values: Forgotten): string | undefined {
+  const place = `${values.enterpriseIconPath}/${values.enterpriseIcon}`;
   const owner = /^assets\/enterprises\/(\d+)\/media\/[\w-]+\/[\w-]+\.\w+$/.exec(place)?.[1];
   return profiles.some((profile) => profile.enterprise.enterprise_id === Number(owner))
     ? work.server.settings.publicUrl + place
@@ -44,34 +50,32 @@ async function languageFor(work: Work, profiles: readonly UserProfile[]): Promis
 }
 
 /** Answers the same whether or not there is an account. People with several get a mail for each. */
-async function forgotPassword({ work, body, ip }: ActionRequest<UserAccount>) {
-  const email = typeof body['email'] === 'string' ? body['email'].trim() : '';
-  if (!email || email.length > 120) throw badRequest('Which e-mail address?');
+async function forgotPassword({ work, values, ip }: ActionRequest<UserAccount, Forgotten>) {
+  const { email } = values;
+  if (!email) throw missing('email');
   const { server, caller } = work;
   // Not awaited: the response time must not reveal whether an account exists.
   if (await mayWriteTo(work, email, ip))
     work.afterCommit(
       () =>
         void server
-          .write(caller, (later) => sendCodes(later, email, body))
+          .write(caller, (later) => sendCodes(later, email, values))
           .catch((error: unknown) => server.log('recovery', error)),
     );
   return {};
 }
 
-async function sendCodes(work: Work, email: string, body: Record<string, unknown>): Promise<void> {
+async function sendCodes(work: Work, email: string, values: Forgotten): Promise<void> {
   for (const account of await work.records.find(userAccount, { path: 'email', is: email }, { limit: 10 })) {
     const profiles = await work.records.find(userProfile, { path: 'user_id', is: account._id });
     const [language, code] = [await languageFor(work, profiles), await passwordCode(work, account._id)];
-    sendRecoveryMail(work, account, language, code, MINUTES, logoFor(work, profiles, body));
+    sendRecoveryMail(work, account, language, code, MINUTES, logoFor(work, profiles, values));
   }
 }
 
-async function otpValidation({ work, body, ip }: ActionRequest<UserAccount>) {
+async function otpValidation({ work, values, ip }: ActionRequest<UserAccount, ValuesOf<typeof CODE>>) {
   if (await codeTries.spent(work.tx, ip, work.now)) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many tries');
-  const code = String(body['login_key'] ?? '')
-    .trim()
-    .toUpperCase();
+  const code = (values.login_key ?? '').toUpperCase();
   const userId = await codes.redeem(work.tx, code, work.now);
   if (userId === undefined) {
     work.afterRefusal(() => codeTries.add(work.server.database, ip, work.now));
@@ -83,9 +87,9 @@ async function otpValidation({ work, body, ip }: ActionRequest<UserAccount>) {
 }
 
 /** The id is not enough: the key proves that the caller has just entered the right code. */
-async function resetPassword({ work, id, body, ip }: ActionRequest<UserAccount>) {
-  const password = newPasswordIn(body);
-  const userId = await keys.redeem(work.tx, String(body['reset_key'] ?? ''), work.now);
+async function resetPassword({ work, id, values, ip }: ActionRequest<UserAccount, ValuesOf<typeof RESET>>) {
+  const password = newPasswordIn(values);
+  const userId = await keys.redeem(work.tx, values.reset_key ?? '', work.now);
   if (userId === undefined || userId !== id)
     throw ruleBroken(ACCOUNT_REFUSALS.RESET_ENDED, 'The code was given too long ago');
   await setPassword(work, userId, password);
@@ -95,7 +99,7 @@ async function resetPassword({ work, id, body, ip }: ActionRequest<UserAccount>)
 }
 
 export const recoveryActions: Readonly<Record<string, Action<UserAccount>>> = {
-  ForgotPassword: { openTo: 'visitors', run: forgotPassword },
-  OtpValidation: { openTo: 'visitors', run: otpValidation },
-  ResetPassword: { openTo: 'visitors', foreignId: true, run: resetPassword },
+  ForgotPassword: action({ openTo: 'visitors', takes: FORGOTTEN, run: forgotPassword }),
+  OtpValidation: action({ openTo: 'visitors', takes: CODE, run: otpValidation }),
+  ResetPassword: action({ openTo: 'visitors', foreignId: true, takes: RESET, run: resetPassword }),
 };

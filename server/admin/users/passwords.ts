@@ -1,15 +1,18 @@
+import { secret, type ValuesOf } from '../../../domain/records/fields.ts';
 import { hasPasswordLength } from '../../../domain/admin/users/password-length.ts';
 import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { notAllowed, notValid } from '../../engine/http/refusal.ts';
-import type { Action } from '../../engine/records/collection.ts';
+import { action, type Action } from '../../engine/records/collection.ts';
 import { hashPassword } from '../../engine/session/secrets.ts';
 import type { Work } from '../../engine/work.ts';
 import { proveOwner } from './owner-proof.ts';
 
+export const NEW_PASSWORD = { newPassword: secret(), confirmnewPassword: secret() };
+
 /** The new password of a request that names it twice. */
-export function newPasswordIn({ newPassword, confirmnewPassword }: Record<string, unknown>): string {
-  if (typeof newPassword !== 'string' || newPassword !== confirmnewPassword || !hasPasswordLength(newPassword))
+export function newPasswordIn({ newPassword, confirmnewPassword }: ValuesOf<typeof NEW_PASSWORD>): string {
+  if (newPassword === undefined || newPassword !== confirmnewPassword || !hasPasswordLength(newPassword))
     throw notValid('newPassword');
   return newPassword;
 }
@@ -28,14 +31,15 @@ export async function setPassword(work: Work, userId: number, password: string, 
 }
 
 /** The session stays until the app has noted its end. */
-export const changePassword: Action<UserAccount> = {
+export const changePassword: Action<UserAccount> = action({
   openTo: 'external',
   foreignId: true,
-  async run({ work, id, body }) {
+  takes: { ...NEW_PASSWORD, currentPassword: secret() },
+  async run({ work, id, values }) {
     if (id !== work.caller.userId) throw notAllowed();
-    const password = newPasswordIn(body);
-    await proveOwner(work, body['currentPassword']);
+    const password = newPasswordIn(values);
+    await proveOwner(work, values.currentPassword);
     await setPassword(work, id, password, work.caller.sessionId);
     return { _id: id };
   },
-};
+});

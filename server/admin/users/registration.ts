@@ -1,3 +1,4 @@
+import { number, object, text, passedOn, type ValuesOf } from '../../../domain/records/fields.ts';
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
 import {
   enterprise,
@@ -12,7 +13,7 @@ import { needsCode, userType, type UserType } from '../../../domain/admin/users/
 import { badRequest, inactive, ruleBroken } from '../../engine/http/refusal.ts';
 import { checkRecord } from '../../engine/records/check-record.ts';
 import { cleanBody, isObject } from '../../engine/records/clean-body.ts';
-import type { Action } from '../../engine/records/collection.ts';
+import { action, type Action } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import type { Work } from '../../engine/work.ts';
 import { uiSettingsOf } from '../tenants/guest-entry.ts';
@@ -39,61 +40,68 @@ const ABOUT_THE_PERSON = [
   'mobile_number',
   'mobile_number_country_code',
 ];
+const ABOUT_THE_PROFILE = ['sports', 'height', 'weight'];
+const SENT = {
+  'registeredAs.user_type_id': number(),
+  'enterprise.enterprise_id': number(),
+  referral_code: text(),
+  addressDetails: object(),
+  ...passedOn([...ABOUT_THE_PERSON, ...ABOUT_THE_PROFILE]),
+};
+type Sent = ValuesOf<typeof SENT>;
 const CODE_HOURS = 24;
 const registrations = new Tries('registration', 300, 60);
 
 const chosen = (body: Fields, names: readonly string[]) =>
   Object.fromEntries(names.flatMap((name) => (body[name] === undefined ? [] : [[name, body[name]]])));
 
-async function placeFor(work: Work, type: UserType, body: Fields, ip: string): Promise<Stored<Enterprise>> {
+async function placeFor(work: Work, type: UserType, values: Sent, ip: string): Promise<Stored<Enterprise>> {
   const role = type.user_role.lookup_name;
-  const referral = { user_type_id: type._id, referral_code: body['referral_code'] };
+  const referral = { user_type_id: type._id, referral_code: values.referral_code };
   if (role === 'ENTERPRISE_END_USER' || (role === 'ENTERPRISE_EXTERNAL_USER' && needsCode(type)))
     return enterpriseOfCode(work, referral, ip);
-  const named = isObject(body['enterprise']) ? Number(body['enterprise']['enterprise_id']) : NaN;
+  const named = values.enterprise?.enterprise_id;
   const home =
-    role === 'ENTERPRISE_EXTERNAL_USER' && Number.isSafeInteger(named)
-      ? await work.records.get(enterprise, named)
-      : undefined;
+    role === 'ENTERPRISE_EXTERNAL_USER' && named !== undefined ? await work.records.get(enterprise, named) : undefined;
   if (!home) throw badRequest('Nobody can register like this');
   return isByInvitation(home, await uiSettingsOf(work, home._id))
     ? enterpriseOfCode(work, { ...referral, enterpriseId: named }, ip)
     : home;
 }
 
-function addressOf({ addressDetails }: Fields): AddressEntry[] {
+function addressOf({ addressDetails }: Sent): AddressEntry[] {
   if (!isObject(addressDetails) || !addressDetails['address_line1']) return [];
   const lines = chosen(addressDetails, ['address_line1', 'address_line2', 'country', 'state', 'city', 'ZIP']);
   return [{ address_label: 'Home', ...lines, primary: true } as unknown as AddressEntry];
 }
 
 /** Makes an account for a visitor, with a first password to be chosen by the code that goes to the person's mailbox. */
-export const register: Action<UserAccount> = {
+export const register: Action<UserAccount> = action({
   openTo: 'visitors',
-  async run({ work, body, ip }) {
+  takes: SENT,
+  async run({ work, values, ip }) {
     if (await registrations.spent(work.tx, ip, work.now))
       throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many registrations');
     // Refusals count too, since they reveal which names are taken.
     work.afterRefusal(() => registrations.add(work.server.database, ip, work.now));
-    const typeId = isObject(body['registeredAs']) ? Number(body['registeredAs']['user_type_id']) : NaN;
-    const type = Number.isSafeInteger(typeId) ? await work.records.get(userType, typeId) : undefined;
+    const type = await work.records.get(userType, values.registeredAs?.user_type_id ?? 0);
     if (!type) throw badRequest('As whom?');
-    const home = await placeFor(work, type, body, ip);
+    const home = await placeFor(work, type, values, ip);
     if (isInactive(home)) throw inactive();
     await checkOffered(work, type, home._id);
 
-    const person = (await cleanBody(userAccount, chosen(body, ABOUT_THE_PERSON), [], true)) as Partial<UserAccount>;
+    const person = (await cleanBody(userAccount, chosen(values, ABOUT_THE_PERSON), [], true)) as Partial<UserAccount>;
     await checkRecord(userAccount, person, work);
     person.user_account = person.user_account!.trim();
     await refuseTakenName(work, person.user_account);
     const account = await work.records.insert(userAccount, person);
     const details = (await cleanBody(
       userProfile,
-      chosen(body, ['sports', 'height', 'weight']),
+      chosen(values, ABOUT_THE_PROFILE),
       [],
       false,
     )) as Partial<UserProfile>;
-    const profile = await addMember(work, account, home, type, { ...details, address: addressOf(body) }, true);
+    const profile = await addMember(work, account, home, type, { ...details, address: addressOf(values) }, true);
     if (!(await mayWriteTo(work, account.email, ip)))
       throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many mails');
     await registrations.add(work.tx, ip, work.now);
@@ -102,4 +110,4 @@ export const register: Action<UserAccount> = {
     sendFirstMail(work, account, 'welcome', home.enterprise_name, language, code, CODE_HOURS);
     return { _id: account._id, enterprise_name: home.enterprise_name };
   },
-};
+});

@@ -1,10 +1,10 @@
+import { number, object, secret, text, type ValuesOf } from '../../../domain/records/fields.ts';
 import { SIGN_IN_REFUSALS } from '../../../domain/admin/users/login.ts';
 import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { badRequest, notSignedIn, Refusal } from '../../engine/http/refusal.ts';
 import { Lines } from '../../engine/lines.ts';
-import { isObject } from '../../engine/records/clean-body.ts';
-import type { Action, ActionRequest } from '../../engine/records/collection.ts';
+import { action, type Action, type ActionRequest } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import { PLATFORM_ROLES } from '../../engine/session/caller.ts';
 import { networkOf } from '../../engine/session/network.ts';
@@ -47,20 +47,21 @@ async function checkPassword(
   throw refused(SIGN_IN_REFUSALS.WRONG, 'Wrong account or password');
 }
 
+const SIGN_IN = {
+  user_account: text({ max: LONGEST_NAME }),
+  password: secret({ max: 1000 }),
+  loginEnterpriseId: number(),
+  historyObj: object(),
+};
+type SignIn = ValuesOf<typeof SIGN_IN>;
+const PLACE = { 'enterprise.enterprise_id': number({ required: true }) };
+
 /** Password hashing is slow by design, so it runs outside a transaction. */
-async function login(request: ActionRequest<UserAccount>) {
-  const { work, body, ip } = request;
-  const { user_account: name, password } = body;
-  if (
-    typeof name !== 'string' ||
-    typeof password !== 'string' ||
-    !name ||
-    !password ||
-    name.length > LONGEST_NAME ||
-    password.length > 1000
-  )
-    throw badRequest('Account and password are needed');
-  const account = await fromNetwork.run(networkOf(request.ip), MOST_AT_ONCE, async () => {
+async function login(request: ActionRequest<UserAccount, SignIn>) {
+  const { work, values, ip } = request;
+  const { user_account: name, password } = values;
+  if (!name || !password) throw badRequest('Account and password are needed');
+  const account = await fromNetwork.run(networkOf(ip), MOST_AT_ONCE, async () => {
     const named = await accountNamed(name.trim(), work);
     // Failed tries count per account, however its name is written.
     const subject = named?.user_account ?? name.trim();
@@ -72,26 +73,25 @@ async function login(request: ActionRequest<UserAccount>) {
 }
 
 /** Opens a session in the enterprise asked for, or in the one that the person uses most. */
-async function enter({ work, body, origin, ip }: ActionRequest<UserAccount>, account: Stored<UserAccount>) {
+async function enter({ work, values, origin, ip }: ActionRequest<UserAccount, SignIn>, account: Stored<UserAccount>) {
   await signInTries.forget(work.tx, account.user_account, ip, work.now);
   const profiles = await work.records.find(userProfile, { path: 'user_id', is: account._id });
   const active: typeof profiles = [];
   for (const one of profiles)
     if (isActive(one) && !(await work.server.isInactive(one.enterprise.enterprise_id))) active.push(one);
   if (profiles.length && !active.length) throw refused(SIGN_IN_REFUSALS.INACTIVE, 'The account is not active');
-  const asked = body['loginEnterpriseId'];
-  const here = asked === undefined || asked === null || asked === '' ? undefined : Number(asked);
+  const here = values.loginEnterpriseId;
   const profile =
     here === undefined
       ? (active.find((one) => (one.enterprise as { default_enterprise?: boolean }).default_enterprise) ?? active[0])
       : (active.find((one) => one.enterprise.enterprise_id === here) ??
         active.find((one) => PLATFORM_ROLES.includes(one.user_role.lookup_name)));
   if (!profile) throw refused(SIGN_IN_REFUSALS.NO_MEMBERSHIP, 'No membership in this enterprise');
-  return signIn(work, profile, { origin, ip, device: isObject(body['historyObj']) ? body['historyObj'] : undefined });
+  return signIn(work, profile, { origin, ip, device: values.historyObj as object | undefined });
 }
 
-async function guestLogin({ work, body, origin, ip }: ActionRequest<UserAccount>) {
-  const enterpriseId = Number(isObject(body['enterprise']) ? body['enterprise']['enterprise_id'] : undefined);
+async function guestLogin({ work, values, origin, ip }: ActionRequest<UserAccount, ValuesOf<typeof PLACE>>) {
+  const enterpriseId = values.enterprise!.enterprise_id!;
   if (await work.server.isInactive(enterpriseId))
     throw refused(SIGN_IN_REFUSALS.INACTIVE, 'The enterprise is not active');
   return signIn(work, await guestOf(work, enterpriseId), { origin, ip, guest: true });
@@ -104,10 +104,9 @@ async function logout({ work }: ActionRequest<UserAccount>) {
 }
 
 /** A token that has run out lately is good for a new one, once. */
-async function renewToken({ work, body }: ActionRequest<UserAccount>) {
-  const token = body['token'];
+async function renewToken({ work, values: { token } }: ActionRequest<UserAccount, { token?: string }>) {
   const since = new Date(work.now.getTime() - RENEWAL_DAYS * 86_400_000);
-  if (typeof token !== 'string') throw notSignedIn();
+  if (!token) throw notSignedIn();
   const result = await work.server.sessions.renew(work, token, since, work.now);
   if (!result) throw notSignedIn();
   work.afterCommit(() => work.server.sockets.end(fingerprint(token)));
@@ -115,10 +114,10 @@ async function renewToken({ work, body }: ActionRequest<UserAccount>) {
 }
 
 export const signInActions: Readonly<Record<string, Action<UserAccount>>> = {
-  Login: { openTo: 'visitors', ownTransactions: true, run: login },
-  GuestLogin: { openTo: 'visitors', run: guestLogin },
+  Login: action({ openTo: 'visitors', ownTransactions: true, takes: SIGN_IN, run: login }),
+  GuestLogin: action({ openTo: 'visitors', takes: PLACE, run: guestLogin }),
   SwitchEnterprise: switchEnterprise,
-  RenewToken: { openTo: 'visitors', run: renewToken },
+  RenewToken: action({ openTo: 'visitors', takes: { token: secret() }, run: renewToken }),
   CallToken: {
     openTo: 'guests',
     run: async ({ work }) => ({

@@ -29,7 +29,7 @@ import { tellOfDonation } from './project-notices.ts';
 export const ofProject = (is: number): Condition => ({ path: 'donate_project.donate_project_id', is });
 
 /** Describes the request; nothing is stored under it. */
-const donationOrder = core<DonationOrder>({
+export const donationOrder = core<DonationOrder>({
   path: donation.path,
   display: 'request_key',
   fields: {

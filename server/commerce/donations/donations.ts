@@ -1,14 +1,22 @@
+import { writableNames } from '../../../domain/records/declared-names.ts';
+import { passedOn } from '../../../domain/records/fields.ts';
 import { donation } from '../../../domain/commerce/donations/donation.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { checkRules } from '../../engine/records/action-rules.ts';
-import { collection } from '../../engine/records/collection.ts';
-import { generateCheckSum } from './donation-orders.ts';
+import { collection, action } from '../../engine/records/collection.ts';
+import { generateCheckSum, donationOrder } from './donation-orders.ts';
 
 export default collection(donation, {
   access: { write: 'nobody' },
   hidden: () => ['proof'],
   sort: 'payment_gateway_details.TXNDATE$-1',
-  actions: { generateCheckSum: { right: 'DONATE', run: ({ work, body }) => generateCheckSum(work, body) } },
+  actions: {
+    generateCheckSum: action({
+      right: 'DONATE',
+      takes: passedOn([...writableNames(donationOrder), 'donate_project', 'payment_gateway_details']),
+      run: ({ work, values }) => generateCheckSum(work, values),
+    }),
+  },
   reads: {
     receipt: {
       right: 'DOWNLOAD',

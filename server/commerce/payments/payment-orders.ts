@@ -1,3 +1,4 @@
+import { text } from '../../../domain/records/fields.ts';
 import {
   PAYMENT_PARAMETER,
   PAYMENT_REFUSALS,
@@ -8,7 +9,7 @@ import { TEST_GATEWAY } from '../../../domain/commerce/payment-mode-settings.ts'
 import { badRequest, duplicate, notFound, ruleBroken } from '../../engine/http/refusal.ts';
 import { Redirect, route } from '../../engine/http/route.ts';
 import { job } from '../../engine/jobs/job.ts';
-import { collection } from '../../engine/records/collection.ts';
+import { collection, action } from '../../engine/records/collection.ts';
 import type { Server } from '../../engine/server.ts';
 import type { Work } from '../../engine/work.ts';
 import { formText, isChecksumOf } from './checksum.ts';
@@ -85,12 +86,13 @@ export default [
   collection(paymentOrder, {
     access: { read: 'own', write: 'nobody' },
     actions: {
-      start: {
+      start: action({
         openTo: 'external',
         // No transaction stays open while the gateway answers.
         ownTransactions: true,
-        async run({ work, body, origin }) {
-          const order = await orderNamed(work, body['orderId']);
+        takes: { orderId: text({ required: true }) },
+        async run({ work, values, origin }) {
+          const order = await orderNamed(work, values.orderId);
           if (order?.payer.user_profile_id !== work.caller.profileId) throw notFound();
           if (order.payment_status !== 'PENDING')
             throw duplicate('The order is settled', { text: 'REFUSALS.ORDER_SETTLED' });
@@ -107,7 +109,7 @@ export default [
             throw ruleBroken(PAYMENT_REFUSALS.GATEWAY_FAILED, 'The payment gateway does not answer');
           }
         },
-      },
+      }),
     },
   }),
 

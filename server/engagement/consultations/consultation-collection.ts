@@ -1,8 +1,8 @@
+import { datetime, type FieldSpecs, type ValuesOf } from '../../../domain/records/fields.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { LookupType } from '../../../domain/constants/lookup-types.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
-import { isInRange } from '../../../domain/dates/date-range.ts';
 import {
   type Consultation,
   displayStatus,
@@ -15,7 +15,7 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import type { CoreOf } from '../../../domain/records/record-core.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { given, notAllowed, notValid, ruleBroken } from '../../engine/http/refusal.ts';
-import type { Action, CollectionOptions, Draft } from '../../engine/records/collection.ts';
+import { action, type Action, type CollectionOptions, type Draft } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { AfterWrite, BeforeRemove, BeforeWrite, Filter, Present } from '../../engine/records/hooks.ts';
 import { whereCallerIs } from '../../engine/records/where-caller.ts';
@@ -87,17 +87,19 @@ export const verifying = <T extends Consultation>(
 });
 
 /** Actions lock their record, so of two answers sent at once the second finds the first. */
-export const answering = <T extends Consultation>(
+export const answering = <T extends Consultation, Sent extends FieldSpecs>(
   kind: ConsultationKind,
   right: RightsField,
-  read: (one: T, body: Record<string, unknown>) => { fields: object; counted: number[] },
+  takes: Sent,
+  read: (one: T, values: ValuesOf<Sent>) => { fields: object; counted: number[] },
 ): Action<T> => ({
   right,
-  async run({ work, record, body }) {
+  takes,
+  async run({ work, record, values }) {
     const one = given(record);
     const refusal = await hindrance(kind, one, work);
     if (refusal) throw refusal;
-    const { fields, counted } = read(one, body);
+    const { fields, counted } = read(one, values as ValuesOf<Sent>);
     const { _id, enterprise, tally } = one;
     await work.records.insert(kind.participations, {
       ...fields,
@@ -187,14 +189,15 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
           return work.records.update(kind.core, one._id, { is_canceled: true });
         },
       },
-      extend: {
-        run({ work, record, body }) {
+      extend: action({
+        takes: { end_datetime: datetime({ required: true }) },
+        run({ work, record, values }) {
           const { _id, start_datetime } = given(record);
-          const end = new Date(typeof body['end_datetime'] === 'string' ? body['end_datetime'] : NaN);
-          if (!(end >= new Date(start_datetime)) || !isInRange(end.toISOString())) throw notValid('end_datetime');
+          const end = new Date(values.end_datetime!);
+          if (!(end >= new Date(start_datetime))) throw notValid('end_datetime');
           return work.records.update(kind.core, _id, { end_datetime: end.toISOString() });
         },
-      },
+      }),
     },
   }) satisfies CollectionOptions<T>;
 

@@ -1,3 +1,4 @@
+import { object, text } from '../../../domain/records/fields.ts';
 import {
   asksForText,
   LONGEST_OPTION,
@@ -57,16 +58,16 @@ export default [
     reads: { ...shared.reads, verify: verifying(kind, (data) => ({ result: { data } })) },
     actions: {
       ...shared.actions,
-      vote: answering<Poll>(kind, 'VOTE', (one, body) => {
+      vote: answering(kind, 'VOTE', { poll_option: object(), optionsText: text() }, (one: Poll, values) => {
         const { _id, poll_name, poll_options } = one;
         // Ids are positions, so the text must fit too: the poll may have been edited since the voter opened it.
         const chosen = poll_options.find(
           ({ poll_option_id, poll_option }) =>
-            poll_option_id === valueAt(body, 'poll_option.poll_option_id') &&
-            poll_option === valueAt(body, 'poll_option.poll_option'),
+            poll_option_id === valueAt(values, 'poll_option.poll_option_id') &&
+            poll_option === valueAt(values, 'poll_option.poll_option'),
         );
         if (!chosen) throw changedMeanwhile();
-        const optionsText = asksForText(one, chosen) ? typedIn(body) : undefined;
+        const optionsText = asksForText(one, chosen) ? typedIn(values) : undefined;
         return {
           fields: { poll: { poll_id: _id, poll_name }, poll_option: chosen, optionsText },
           counted: [chosen.poll_option_id!],

@@ -1,3 +1,4 @@
+import { list } from '../../../domain/records/fields.ts';
 import { organizerIdOf } from '../../../domain/engagement/consultations/consultation.ts';
 import {
   answeredQuestions,
@@ -59,9 +60,9 @@ async function numberAnswers(questions: SurveyQuestion[], work: Work, stored: Su
 const entriesOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 /** Only ids are read from the body; the texts are the survey's own. */
-function choicesIn(body: Record<string, unknown>, questions: readonly SurveyQuestion[]): Choices {
+function choicesIn(answered: unknown, questions: readonly SurveyQuestion[]): Choices {
   const choices: Record<number, number[]> = {};
-  for (const sent of entriesOf(body['survey_questions'])) {
+  for (const sent of entriesOf(answered)) {
     const question = questions.find(({ _id }) => _id === valueAt(sent, 'survey_question_id'));
     const ids = entriesOf(valueAt(sent, 'survey_answers')).map((one) => Number(valueAt(one, 'survey_answer_id')));
     const offered = question?.survey_answers.map(({ survey_answer_id }) => survey_answer_id);
@@ -86,8 +87,8 @@ export default [
     reads: { ...shared.reads, verify: verifying(kind, (data) => ({ data })) },
     actions: {
       ...shared.actions,
-      respond: answering<Survey>(kind, 'RESPOND', (one, body) => {
-        const choices = choicesIn(body, one.surveyQuestionsObj);
+      respond: answering(kind, 'RESPOND', { survey_questions: list() }, (one: Survey, { survey_questions: sent }) => {
+        const choices = choicesIn(sent, one.surveyQuestionsObj);
         const fault = responseFault(one.surveyQuestionsObj, choices);
         if (fault) throw new Refusal(400, 'Not a complete answer', { text: fault });
         const survey_questions = answeredQuestions(one.surveyQuestionsObj, choices);

@@ -1,3 +1,4 @@
+import { number, text } from '../../../domain/records/fields.ts';
 import { LANGUAGES } from '../../../domain/admin/config/languages.ts';
 import { isProven } from '../../../domain/engagement/treasure-hunts/clue-checks.ts';
 import { playEntryOf } from '../../../domain/engagement/treasure-hunts/play-file.ts';
@@ -5,9 +6,7 @@ import { treasureHuntClue } from '../../../domain/engagement/treasure-hunts/trea
 import { treasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
 import { given, notFound, notValid } from '../../engine/http/refusal.ts';
 import { publication } from '../../engine/publisher/publication.ts';
-import { checkRecord } from '../../engine/records/check-record.ts';
-import { cleanBody } from '../../engine/records/clean-body.ts';
-import { collection } from '../../engine/records/collection.ts';
+import { collection, action } from '../../engine/records/collection.ts';
 import { listRecords } from '../../engine/records/read-records.ts';
 import { cluesOf, requireStatus } from './hunt-rules.ts';
 
@@ -31,32 +30,27 @@ export default [
       },
     },
     actions: {
-      extend: {
+      extend: action({
         openTo: 'members',
-        async run({ work, record, body }) {
+        takes: ['end_datetime'],
+        async run({ work, record, values: { end_datetime } }) {
           const hunt = given(record);
-          const { end_datetime } = await cleanBody(
-            treasureHunt,
-            { end_datetime: body['end_datetime'] ?? '' },
-            [],
-            false,
-          );
-          const changes = { end_datetime: end_datetime as string };
-          await checkRecord(treasureHunt, { ...hunt, ...changes }, work, hunt);
+          const changes = { end_datetime: end_datetime! };
           await work.records.update(treasureHunt, hunt._id, changes);
           return { _id: hunt._id, ...changes };
         },
-      },
-      checkKey: {
+      }),
+      checkKey: action({
         openTo: 'guests',
-        async run({ work, record, body }) {
+        takes: { clue_id: number(), key: text() },
+        async run({ work, record, values: { clue_id, key } }) {
           const hunt = given(record);
           requireStatus(hunt, 'IN_PROGRESS', work);
-          const clue = (await cluesOf(work, hunt._id)).find(({ _id }) => _id === body['clue_id']);
+          const clue = (await cluesOf(work, hunt._id)).find(({ _id }) => _id === clue_id);
           if (!clue) throw notFound();
-          return { is_valid: isProven(clue, { key: body['key'] as string }) };
+          return { is_valid: isProven(clue, { key }) };
         },
-      },
+      }),
     },
   }),
 

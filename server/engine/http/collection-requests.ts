@@ -8,6 +8,7 @@ import { checkRules } from '../records/action-rules.ts';
 import { asksForUnused, pickUnused } from '../records/pick-unused.ts';
 import { listRecords, pickRecord, pickRecords, readRecord } from '../records/read-records.ts';
 import { changeRecord, createRecord, removeRecord } from '../records/write-records.ts';
+import { checkRecord } from '../records/check-record.ts';
 import { isObject, takenValues } from '../records/clean-body.ts';
 import { present } from '../records/present-records.ts';
 import { enterpriseIdOf } from '../records/records.ts';
@@ -91,10 +92,12 @@ async function run(
   // What has a rule for its records is done with one of them.
   if (rule && !named) throw badRequest('Which record?');
   const { takes = {} } = action;
+  const { body, ...sent } = request;
   const values = isFieldNames(takes)
-    ? await takenFields(collection.core, takes, request.body, given(record), work)
-    : await takenValues(takes, request.body);
-  const result = await action.run({ ...request, work, id, record, enterpriseId, values } as ActionRequest<never>);
+    ? await takenFields(collection.core, takes, body, given(record), work)
+    : await takenValues(takes, body);
+  if (!isFieldNames(takes)) await checkRecord({ fields: takes }, values, work);
+  const result = await action.run({ ...sent, work, id, record, enterpriseId, values } as ActionRequest<never>);
   return record && isStored(result, record._id) ? readReply(collection, result, work) : result;
 }
 

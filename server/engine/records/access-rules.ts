@@ -1,6 +1,6 @@
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { Circle } from '../session/caller.ts';
-import type { ActionRequest } from './collection.ts';
+import type { RouteRequest } from '../http/route.ts';
 import type { WriteRequest } from './hooks.ts';
 
 /**
@@ -39,7 +39,7 @@ export interface ActionAccess {
    * The enterprise that a request without a record is about. Needed where that is not the query's
    * `enterprise.enterprise_id`, or else the caller's own.
    */
-  concerns?(asked: Pick<ActionRequest<object>, 'body' | 'query'>): unknown;
+  concerns?(asked: Pick<RouteRequest, 'body' | 'query'>): unknown;
 }
 
 export type Operation = 'create' | 'change' | 'remove';

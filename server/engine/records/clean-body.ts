@@ -228,13 +228,20 @@ export async function cleanBody(
   return cleaned;
 }
 
-/** What an action takes of a request's body by fields of its own. */
+/** What an action takes of a request's body by fields of its own. Those that were left empty are missing. */
 export async function takenValues(fields: FieldSpecs, body: Fields): Promise<Fields> {
   const names = new Set(Object.keys(fields).map((path) => path.split('.')[0]));
   const sent = Object.fromEntries(Object.entries(body).filter(([name]) => names.has(name)));
   refuseOddNames(sent);
   const values = await cleanFields({ fields }, JSON.parse(jsonText(sent)) as Fields, true, () => false);
   MarkupOfTransaction.current?.refuseUnclean();
+  for (const [path, spec] of Object.entries(fields)) {
+    if (spec?.kind === 'json') continue;
+    const [holder, name] = path.includes('.')
+      ? [valueAt(values, path.split('.')[0]!), path.split('.')[1]!]
+      : [values, path];
+    if (isObject(holder) && isBlank(holder[name])) delete holder[name];
+  }
   return values;
 }
 

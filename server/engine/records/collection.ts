@@ -66,7 +66,7 @@ export const action = <T, const Sent extends readonly (keyof T & string)[] | Fie
     ActionOptions & { readonly takes: Sent; run(request: ActionRequest<T, Taken<T, Sent>>): Promise<unknown> },
 ): Action<T> => declaration as unknown as Action<T>;
 
-export interface ActionRequest<T, Values = object> {
+export interface ActionRequest<T, Values = Readonly<Record<string, unknown>>> {
   readonly work: Work;
   readonly id?: number;
   /** The record, for an action on one. */
@@ -75,7 +75,6 @@ export interface ActionRequest<T, Values = object> {
   readonly enterpriseId: number;
   /** What it takes. */
   readonly values: Values;
-  readonly body: Record<string, unknown>;
   readonly query: Readonly<Record<string, string>>;
   readonly files: readonly UploadedFile[];
   readonly origin: string;

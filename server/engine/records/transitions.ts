@@ -80,6 +80,8 @@ export async function takenFields(
   );
   const sent = Object.fromEntries(takes.filter((name) => name in body).map((name) => [name, body[name]]));
   const changes = await cleanBody({ ...core, fields }, sent, [], true);
+  // What a new record would start with is no change.
+  for (const name of Object.keys(changes)) if (!(name in sent)) delete changes[name];
   await resolveRelations({ ...core, fields }, changes, enterpriseIdOf(before), work, before);
   await checkRecord({ ...core, fields }, { ...before, ...changes }, work, before);
   return changes;

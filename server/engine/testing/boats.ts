@@ -1,10 +1,11 @@
+import { text } from '../../../domain/records/fields.ts';
 import { listView, type ListViewField } from '../../../domain/admin/config/list-view.ts';
 import { pageSettingFieldsEnum } from '../../../domain/constants/rights.ts';
 import { roleRightsByPage } from '../../../domain/admin/users/role-rights.ts';
 import type { Provided } from '../areas.ts';
 import { ruleBroken } from '../http/refusal.ts';
 import { publication } from '../publisher/publication.ts';
-import { collection } from '../records/collection.ts';
+import { collection, action } from '../records/collection.ts';
 import { view } from '../records/view.ts';
 import { seed } from '../seeds/seed.ts';
 import { unseal } from '../session/secrets.ts';
@@ -67,14 +68,15 @@ const boats: readonly Provided[] = [
     },
     actions: {
       /** Two boats in one request. */
-      Pair: {
+      Pair: action({
         openTo: 'members',
-        async run({ work, body }) {
-          const own = { enterprise: work.caller.enterprise, registration: String(body['registration']) };
+        takes: { registration: text() },
+        async run({ work, values }) {
+          const own = { enterprise: work.caller.enterprise, registration: values.registration };
           const port = await work.records.insert(boat, { ...own, name: 'port' });
           return [port, await work.records.insert(boat, { ...own, name: 'starboard' })];
         },
-      },
+      }),
       Call: {
         openTo: 'members',
         run: async ({ work: { server }, record }) => ({ key: unseal(record!.radio_key!, server.signingKey) }),

@@ -5,8 +5,7 @@ import {
   type FacilityReservation,
 } from '../../../domain/facilities/reservations/reservation.ts';
 import { given, missing, ruleBroken } from '../../engine/http/refusal.ts';
-import { cleanBody } from '../../engine/records/clean-body.ts';
-import { collection, type Action, type Draft } from '../../engine/records/collection.ts';
+import { collection, type Action, type Draft, action } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkBooking, checkEarlyWindow, timesOf } from './booking-checks.ts';
 import { tellHolder, tellOfRemoval } from './reservation-notices.ts';
@@ -19,13 +18,11 @@ async function completeBooking(draft: Draft<FacilityReservation>, work: Work, be
   if (!before) Object.assign(draft, { branch, facility_type, is_transactable: true, usage_in_mins: 0 });
 }
 
-const EXTENDED = ['end_datetime', 'reason_extend', 'notes', 'is_enabled'] as const;
-
-const extend: Action<FacilityReservation> = {
-  async run({ work, record, body }) {
+const extend: Action<FacilityReservation> = action({
+  takes: ['end_datetime', 'reason_extend', 'notes', 'is_enabled'],
+  async run({ work, record, values }) {
     const before = given(record);
-    const sent = Object.fromEntries(EXTENDED.filter((name) => name in body).map((name) => [name, body[name]]));
-    const changes = (await cleanBody(reservation, sent, [], false)) as Draft<FacilityReservation>;
+    const changes: Draft<FacilityReservation> = { ...values };
     if (!changes.reason_extend) throw missing('reason_extend');
     const added = minutesBetween(before.end_datetime, changes.end_datetime);
     if (!added) throw ruleBroken(RESERVATION_REFUSALS.NOT_LATER, 'Not a later end');
@@ -38,7 +35,7 @@ const extend: Action<FacilityReservation> = {
     await tellHolder({ record: extended, work, before });
     return extended;
   },
-};
+});
 
 export default collection(reservation, {
   sort: 'start_datetime$1',

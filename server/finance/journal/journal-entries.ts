@@ -1,3 +1,4 @@
+import { text } from '../../../domain/records/fields.ts';
 import { closedOn, fiscalYear } from '../../../domain/finance/fiscal-year.ts';
 import { debitTotal } from '../../../domain/finance/journal/journal-balance.ts';
 import {
@@ -8,8 +9,8 @@ import {
   NOTE_LENGTH,
 } from '../../../domain/finance/journal/journal-entry.ts';
 import { isOther } from '../../../domain/records/rules.ts';
-import { badRequest, Refusal, tooLong } from '../../engine/http/refusal.ts';
-import { collection } from '../../engine/records/collection.ts';
+import { badRequest, Refusal } from '../../engine/http/refusal.ts';
+import { collection, action } from '../../engine/records/collection.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
 import type { Work } from '../../engine/work.ts';
 import { completeLines, postToLedger } from './ledger.ts';
@@ -48,16 +49,15 @@ export default collection(journalEntry, {
       entry.gl_account_trx = entry.gl_account_trx?.map((line) => ({ ...line, newlyAdded: false }));
   },
   actions: {
-    respond: {
-      async run({ work: { records, caller, now }, record, body }) {
-        const status = JOURNAL_ANSWERS.find((answer) => answer === body['status']);
-        const note = body['note'] ?? '';
-        if (!record || !status || typeof note !== 'string') throw badRequest('Not an answer');
-        if (note.length > NOTE_LENGTH) throw tooLong(NOTE_LENGTH, 'note');
+    respond: action({
+      takes: { status: text({ required: true }), note: text({ max: NOTE_LENGTH }) },
+      async run({ work: { records, caller, now }, record, values: { status: sent, note = '' } }) {
+        const status = JOURNAL_ANSWERS.find((answer) => answer === sent);
+        if (!record || !status) throw badRequest('Not an answer');
         const response = { note, responded_by: caller.person!, responded_at: now.toISOString() };
         await records.update(journalEntry, record._id, { status, response });
         return { _id: record._id, status, response };
       },
-    },
+    }),
   },
 });

@@ -1,3 +1,4 @@
+import { text, list, number, type ValuesOf } from '../../../domain/records/fields.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import {
@@ -12,7 +13,7 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import { group } from '../../../domain/social/groups/group.ts';
 import { badRequest, duplicate, notAllowed, notFound } from '../../engine/http/refusal.ts';
-import { collection, type ActionRequest } from '../../engine/records/collection.ts';
+import { collection, type ActionRequest, action } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
@@ -39,6 +40,16 @@ import { peopleIn } from './call-rooms.ts';
 const OWN_STATUSES: readonly ParticipantStatus[] = ['JOINED', 'LEFT', 'REJECTED', 'NOT_AVAILABLE'];
 
 type Request = ActionRequest<CallRecord>;
+const NEW_CALL = {
+  roomnumber: text(),
+  status: text(),
+  intiated_user: text(),
+  Name: text(),
+  Id: list(),
+  'group.group_id': number(),
+};
+type NewCall = ValuesOf<typeof NEW_CALL>;
+const OWN_STATUS = { room: text(), status: text(), conference_left: text() };
 
 export async function withPictures(work: Work, people: readonly Stored<UserProfile>[]): Promise<CallPerson[]> {
   const accounts = await work.records.find(userAccount, { path: '_id', is: people.map(accountIdOf) });
@@ -46,22 +57,22 @@ export async function withPictures(work: Work, people: readonly Stored<UserProfi
   return people.map((person) => personOf(person, byId.get(accountIdOf(person))));
 }
 
-async function groupIn(work: Work, body: Request['body']): Promise<CallGroup | undefined> {
-  if (body['Name'] !== 'Group') return undefined;
-  const id = Number(valueAt(body, 'group.group_id'));
+async function groupIn(work: Work, values: NewCall): Promise<CallGroup | undefined> {
+  if (values.Name !== 'Group') return undefined;
+  const id = values.group?.group_id ?? 0;
   const found = (await groupIdsOf(work)).includes(id) && (await work.records.get(group, id));
   if (!found) throw notAllowed();
   return { group_id: found._id, group_name: found.group_name };
 }
 
-async function startCall(work: Work, room: string, body: Request['body']): Promise<CallRecord> {
+async function startCall(work: Work, room: string, values: NewCall): Promise<CallRecord> {
   const { enterprise, profileId } = work.caller;
-  const ids = Array.isArray(body['Id']) ? [...new Set(body['Id'].map(Number))].filter(Number.isSafeInteger) : [];
+  const ids = [...new Set(values.Id?.map(Number))].filter(Number.isSafeInteger);
   if (!ids.length || ids.length >= MOST_PARTICIPANTS) throw badRequest('Whom to call?');
   await callSettings(work, enterprise.enterprise_id);
   const isOccupied = peopleIn(work.server, room).some((one) => one.user_profile_id._id !== profileId);
   if ((await holdCall(work, room)) || isOccupied) throw duplicate();
-  const inGroup = await groupIn(work, body);
+  const inGroup = await groupIn(work, values);
   const callees: CallPerson[] = [];
   for (const person of await withPictures(work, await reachablePeople(work, ids)))
     if (await mayRing(work, person._id, inGroup)) callees.push(person);
@@ -82,25 +93,30 @@ async function noteMissed(work: Work, room: string, callerName: unknown): Promis
 }
 
 /** Notes how the caller took a call, joined it or left it. Nobody reports for anybody else. */
-async function noteStatus({ work, body }: Request): Promise<CallRecord | undefined> {
-  const status = OWN_STATUSES.find((known) => known === body['status']);
+async function noteStatus({
+  work,
+  values,
+}: ActionRequest<CallRecord, ValuesOf<typeof OWN_STATUS>>): Promise<CallRecord | undefined> {
+  const status = OWN_STATUSES.find((known) => known === values.status);
   if (!status) throw badRequest('Not a status');
-  const call = await holdCall(work, roomIn(body['room']));
+  const call = await holdCall(work, roomIn(values.room));
   // A room that nobody has rung has no record to keep.
   if (!call) return undefined;
   if (!isIn(call, work.caller.profileId)) throw notFound();
   const noted = await noteStatuses(work, call, [[work.caller.person, status]]);
-  return body['conference_left'] === 'LEFT' && noted.status !== 'ACTIVE'
+  return values.conference_left === 'LEFT' && noted.status !== 'ACTIVE'
     ? work.records.update(callRecord, call._id, { conference_left: 'LEFT' })
     : noted;
 }
 
 /** Takes each participant's status and nothing else: nobody is added, dropped or renamed. */
-async function saveParticipants({ work, record, body }: Request): Promise<CallRecord> {
-  if (!record || !Array.isArray(body['participants'])) throw badRequest('Which participants?');
-  const sent = new Map(
-    body['participants'].map((one) => [valueAt(one, 'user_profile_id._id'), valueAt(one, 'status')]),
-  );
+async function saveParticipants({
+  work,
+  record,
+  values,
+}: ActionRequest<CallRecord, { participants?: unknown[] }>): Promise<CallRecord> {
+  if (!record || !values.participants) throw badRequest('Which participants?');
+  const sent = new Map(values.participants.map((one) => [valueAt(one, 'user_profile_id._id'), valueAt(one, 'status')]));
   await holdCall(work, record.room);
   const { participants } = (await work.records.get(callRecord, record._id))!;
   return work.records.update(callRecord, record._id, {
@@ -164,18 +180,23 @@ export default collection(callRecord, {
     }
   },
   actions: {
-    start: {
+    start: action({
       openTo: 'external',
-      run: ({ work, body }) => {
-        const room = roomIn(body['roomnumber']);
-        return body['status'] === 'NOT_AVAILABLE'
-          ? noteMissed(work, room, body['intiated_user'])
-          : startCall(work, room, body);
+      takes: NEW_CALL,
+      run: ({ work, values }) => {
+        const room = roomIn(values.roomnumber);
+        return values.status === 'NOT_AVAILABLE'
+          ? noteMissed(work, room, values.intiated_user)
+          : startCall(work, room, values);
       },
-    },
-    status: { openTo: 'external', run: noteStatus },
-    admit: { openTo: 'external', run: ({ work, body }) => admit(work, roomIn(body['room'])) },
-    participants: { openTo: 'external', run: saveParticipants },
+    }),
+    status: action({ openTo: 'external', takes: OWN_STATUS, run: noteStatus }),
+    admit: action({
+      openTo: 'external',
+      takes: { room: text() },
+      run: ({ work, values }) => admit(work, roomIn(values.room)),
+    }),
+    participants: action({ openTo: 'external', takes: { participants: list() }, run: saveParticipants }),
     seen: { openTo: 'external', run: markSeen },
   },
   reads: {

@@ -1,3 +1,4 @@
+import { list } from '../../../domain/records/fields.ts';
 import {
   chatMessage,
   LARGEST_PAGE,
@@ -121,6 +122,6 @@ export default collection(chatMessage, {
       openTo: 'own',
       run: ({ work, record }) => (record ? deleteMessage(work, record) : Promise.reject(notFound())),
     },
-    forward: { openTo: 'external', run: forwardMessages },
+    forward: { openTo: 'external', takes: { forwardMessages: list(), conversationArr: list() }, run: forwardMessages },
   },
 });

@@ -1,3 +1,4 @@
+import { text, number, json, type ValuesOf } from '../../../domain/records/fields.ts';
 import { chatMessage } from '../../../domain/messaging/chat/chat-message.ts';
 import { groupRoom, personalRoom } from '../../../domain/messaging/chat/chat-rooms.ts';
 import {
@@ -14,7 +15,7 @@ import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { group, type Group } from '../../../domain/social/groups/group.ts';
 import { outsideArchives } from '../../admin/config/data-archives.ts';
 import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
-import { collection, type ActionRequest } from '../../engine/records/collection.ts';
+import { collection, type ActionRequest, action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { readListRequest } from '../../engine/records/list-request.ts';
 import { dropFiles } from '../../engine/records/uploads.ts';
@@ -152,15 +153,20 @@ async function inbox({ work }: Request): Promise<InboxReply> {
   };
 }
 
+const BLOCKED = { message_room: text(), blocked_user_profile_id: json() };
+
 /** Only who blocked can unblock, and the blocked one can't turn it round. */
-async function setBlocked({ work, body }: Request): Promise<Conversation> {
+async function setBlocked({
+  work,
+  values,
+}: ActionRequest<StoredConversation, ValuesOf<typeof BLOCKED>>): Promise<Conversation> {
   const me = work.caller.profileId;
-  const room = await holdRoom(work, body['message_room']);
+  const room = await holdRoom(work, values.message_room);
   if (room.group_id !== undefined) throw badRequest('A group is not blocked');
   if (room.blocked_user_profile_id && room.blocked_user_profile_id.user_profile_id === me) throw notAllowed();
   const [seen] = (await asSeenByCaller(work, [room])) as [Conversation];
   const { user_profile_id, f_name, l_name } = friendOf(seen)!;
-  const blocked_user_profile_id = body['blocked_user_profile_id'] ? { user_profile_id, f_name, l_name } : '';
+  const blocked_user_profile_id = values.blocked_user_profile_id ? { user_profile_id, f_name, l_name } : '';
   await work.records.update(conversation, room._id, { blocked_user_profile_id });
   await announce(work, room, {
     blockedUser: true,
@@ -198,8 +204,13 @@ export default collection(conversation, {
     },
   },
   actions: {
-    read: { openTo: 'external', ownTransactions: true, run: noteRead },
-    block: { openTo: 'external', run: setBlocked },
+    read: action({
+      openTo: 'external',
+      ownTransactions: true,
+      takes: { message_room: text(), last_message_id: number() },
+      run: noteRead,
+    }),
+    block: action({ openTo: 'external', takes: BLOCKED, run: setBlocked }),
   },
   async otherRemoved({ record, core, work }) {
     if (core.path !== group.path) return;

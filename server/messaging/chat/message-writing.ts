@@ -187,10 +187,10 @@ async function copyOfFile(work: Work, { message_file_path, message_file_name }: 
   return { message_file_path: folder, message_file_name: file };
 }
 
-export async function forwardMessages({ work, body }: ActionRequest<ChatMessage>): Promise<{ count: number }> {
-  const ids = valuesIn(body['forwardMessages'], '_id', MOST_FORWARDED).map(Number);
+export async function forwardMessages({ work, values }: ActionRequest<ChatMessage>): Promise<{ count: number }> {
+  const ids = valuesIn(values['forwardMessages'], '_id', MOST_FORWARDED).map(Number);
   // Sorted, so that two requests take their locks in the same order.
-  const names = valuesIn(body['conversationArr'], 'message_room', MOST_FORWARD_TARGETS).sort();
+  const names = valuesIn(values['conversationArr'], 'message_room', MOST_FORWARD_TARGETS).sort();
   if (!ids.every(Number.isSafeInteger)) throw notFound();
   const originals: ChatMessage[] = [];
   for (const id of ids.sort((a, b) => a - b))

@@ -152,9 +152,9 @@ function receiptsOf(server: Server): ReceiptQueue {
   return queue;
 }
 
-export async function noteRead({ work, body }: ActionRequest<StoredConversation>): Promise<ReadReceipt> {
+export async function noteRead({ work, values }: ActionRequest<StoredConversation>): Promise<ReadReceipt> {
   if (!(await mayChat(work))) throw notAllowed();
-  const receipts = await receiptsOf(work.server).note(work.caller, 'MESSAGE_READ', body);
+  const receipts = await receiptsOf(work.server).note(work.caller, 'MESSAGE_READ', values);
   const own = receipts.get(work.caller.profileId);
   if (!own) throw notFound();
   return own;

@@ -1,3 +1,4 @@
+import { list } from '../../../domain/records/fields.ts';
 import {
   dashboard,
   fitsGrid,
@@ -13,7 +14,7 @@ import {
 import { fillEmptyFromFirst } from '../../../domain/reports/dashboards/device-groups.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
-import { collection } from '../../engine/records/collection.ts';
+import { collection, action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import { whereCallerCan } from '../../engine/records/where-caller.ts';
@@ -60,14 +61,15 @@ export default collection(dashboard, {
   visible: async ({ work }) => ({ any: [await whereCallerCan(work, 'DASHBOARD', 'EDIT', 'ARRANGE'), ENABLED] }),
   beforeWrite: completeGroups,
   actions: {
-    arrange: {
+    arrange: action({
       right: 'ARRANGE',
-      async run({ work, record, body }) {
+      takes: { widgets: list() },
+      async run({ work, record, values }) {
         if (!record) throw badRequest('No dashboard');
-        const widgets = stamped(arranged(record, body['widgets']), record, work);
+        const widgets = stamped(arranged(record, values.widgets), record, work);
         return { widgets: (await work.records.update(dashboard, record._id, { widgets })).widgets };
       },
-    },
+    }),
   },
   reads: {
     board: { openTo: 'external', run: ({ work, query }) => namedBoard(work, query) },

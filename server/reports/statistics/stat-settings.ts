@@ -1,9 +1,10 @@
+import { list } from '../../../domain/records/fields.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { statDefinition } from '../../../domain/reports/statistics/stat-definition.ts';
 import { statSetting } from '../../../domain/reports/statistics/stat-setting.ts';
 import { badRequest, notValid } from '../../engine/http/refusal.ts';
 import { checkRight } from '../../engine/records/access.ts';
-import { collection } from '../../engine/records/collection.ts';
+import { collection, action } from '../../engine/records/collection.ts';
 import { onPage } from './page-statistics.ts';
 
 export default collection(statSetting, {
@@ -29,17 +30,18 @@ export default collection(statSetting, {
   },
   actions: {
     // Settings are removed as part of editing the table of them.
-    remove: {
+    remove: action({
       right: 'EDIT',
-      async run({ work, body: { ids } }) {
-        if (!Array.isArray(ids) || !ids.every(Number.isSafeInteger)) throw badRequest('Not a list of ids');
-        const settings = await work.records.find(statSetting, { path: '_id', is: ids });
+      takes: { ids: list() },
+      async run({ work, values: { ids } }) {
+        if (!ids || !ids.every(Number.isSafeInteger)) throw badRequest('Not a list of ids');
+        const settings = await work.records.find(statSetting, { path: '_id', is: ids as number[] });
         for (const { _id, enterprise } of settings) {
           await checkRight(work.server.collection(statSetting.path)!, work, 'EDIT', enterprise.enterprise_id);
           await work.records.remove(statSetting, _id);
         }
         return { removed: settings.length };
       },
-    },
+    }),
   },
 });

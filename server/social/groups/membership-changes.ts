@@ -1,27 +1,27 @@
+import { flag, list, number, text, type FieldSpecs, type ValuesOf } from '../../../domain/records/fields.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { valueAt } from '../../../domain/records/paths.ts';
 import type { NamedPerson } from '../../../domain/records/references.ts';
 import { groupMember } from '../../../domain/social/groups/group-member.ts';
 import { coordinates, group, manages, type Group } from '../../../domain/social/groups/group.ts';
 import { actionsLeadingTo, MEMBERSHIP_REFUSED } from '../../../domain/social/groups/membership-transitions.ts';
 import { attempt } from '../../engine/attempt.ts';
 import { badRequest, notAllowed, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
-import type { Action } from '../../engine/records/collection.ts';
+import { action, type Action } from '../../engine/records/collection.ts';
 import { takeTransition } from '../../engine/records/transitions.ts';
 import type { Work } from '../../engine/work.ts';
 import { limitsOf, membershipOf, named } from './enrolment.ts';
 import { ofGroup, ofPerson, withStatus } from './memberships.ts';
 import { mayBeInvited } from './person-rows.ts';
 
-type Body = Record<string, unknown>;
-
 const MOST_INVITED = 200;
 const CHANGED = 'GROUPS.MEMBERSHIP_CHANGED';
 
 export const tooManyCoordinators = (most: number) => ruleBroken(2029, 'The most coordinators of a group:', most);
 
-const personIdIn = (body: Body, { caller }: Work) =>
-  Number(valueAt(body, 'user_profile.user_profile_id') ?? caller.profileId);
+/** The caller when nobody is named. */
+const PERSON = { 'user_profile.user_profile_id': number() };
+const personIdIn = ({ user_profile }: ValuesOf<typeof PERSON>, { caller }: Work) =>
+  user_profile?.user_profile_id ?? caller.profileId;
 
 /** Somebody who has a membership of the group, or can be given one. */
 async function personFor(of: Group, id: number, work: Work): Promise<NamedPerson> {
@@ -39,12 +39,16 @@ async function take(names: readonly string[], of: Group, personId: number, work:
 }
 
 /** The app expects a refused change as a successful reply with the refusal's code. Nothing of it is stored. */
-const refusing = (change: (of: Group, body: Body, work: Work) => Promise<object>): Action<Group> => ({
+const refusing = <Sent extends FieldSpecs>(
+  takes: Sent,
+  change: (of: Group, values: ValuesOf<Sent>, work: Work) => Promise<object>,
+): Action<Group> => ({
   openTo: 'members',
-  async run({ work, record, body }) {
+  takes,
+  async run({ work, record, values }) {
     if (!record) throw badRequest('No group is named');
     try {
-      return await attempt(work, (part) => change(record, body, part));
+      return await attempt(work, (part) => change(record, values as ValuesOf<Sent>, part));
     } catch (error) {
       if (!(error instanceof Refusal) || error.body.statusCode === 400) throw error;
       const code = String(MEMBERSHIP_REFUSED);
@@ -55,15 +59,15 @@ const refusing = (change: (of: Group, body: Body, work: Work) => Promise<object>
 });
 
 /** Takes a `GroupMembershipChange`. */
-const membership = refusing((of, body, work) => {
-  const names = actionsLeadingTo(body['currentStatus']);
+const membership = refusing({ ...PERSON, currentStatus: text() }, (of, values, work) => {
+  const names = actionsLeadingTo(values.currentStatus);
   if (!names.length) throw badRequest('Not a membership status');
-  return take(names, of, personIdIn(body, work), work);
+  return take(names, of, personIdIn(values, work), work);
 });
 
 /** Takes a `GroupInvitation`: all of its people are invited, or none. */
-const invite = refusing(async (of, { user_profile_ids: ids }, work) => {
-  if (!Array.isArray(ids) || !ids.length || ids.length > MOST_INVITED) throw badRequest('Not a list of people');
+const invite = refusing({ user_profile_ids: list() }, async (of, { user_profile_ids: ids }, work) => {
+  if (!ids?.length || ids.length > MOST_INVITED) throw badRequest('Not a list of people');
   const invited = [...new Set(ids.map(Number))].sort((a, b) => a - b);
   for (const id of invited) await take(['INVITE'], of, id, work);
   return { user_profile_ids: invited };
@@ -82,19 +86,20 @@ export async function setCoordinator(work: Work, groupId: number, person: NamedP
 }
 
 /** Takes a `CoordinatorChange`. */
-const coordinator: Action<Group> = {
+const coordinator: Action<Group> = action({
   openTo: 'members',
-  async run({ work, record, body }) {
-    const { is_coordinator } = body;
-    if (!record || typeof is_coordinator !== 'boolean') throw badRequest('Not a change of a coordinator');
+  takes: { ...PERSON, is_coordinator: flag() },
+  async run({ work, record, values }) {
+    const { is_coordinator } = values;
+    if (!record) throw badRequest('Not a change of a coordinator');
     if (!manages(record, work.caller.profileId)) throw notAllowed();
     const member = await work.records.first(groupMember, {
-      all: [ofGroup(record._id), ofPerson(personIdIn(body, work)), withStatus('is_active')],
+      all: [ofGroup(record._id), ofPerson(personIdIn(values, work)), withStatus('is_active')],
     });
     if (!member) throw new Refusal(409, 'Not an active member', { code: String(MEMBERSHIP_REFUSED), text: CHANGED });
     await setCoordinator(work, record._id, member.user_profile, is_coordinator);
     return { is_coordinator };
   },
-};
+});
 
 export const membershipChanges = { membership, invite, coordinator };

@@ -1,10 +1,11 @@
+import { number, type ValuesOf } from '../../../domain/records/fields.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { sportspeople } from '../../../domain/sports/athletes/sportsperson.ts';
 import { follow, type Follow } from '../../../domain/sports/teams/follow.ts';
 import { team } from '../../../domain/sports/teams/team.ts';
 import { notValid } from '../../engine/http/refusal.ts';
-import { collection, type ActionRequest } from '../../engine/records/collection.ts';
+import { collection, type ActionRequest, action } from '../../engine/records/collection.ts';
 import type { Present } from '../../engine/records/hooks.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import { inCircle, isPlatform } from '../../engine/session/caller.ts';
@@ -35,14 +36,16 @@ const TARGETS = {
   user_profile_id: { assettype: 'users', path: sportspeople.ATHLETES.path },
 } as const;
 
-/** The body names a team or a person. Asking twice changes nothing. */
+const FOLLOWED = { team_id: number(), user_profile_id: number() };
+
+/** The request names a team or a person. Asking twice changes nothing. */
 const following =
   (isFollowing: boolean) =>
-  async ({ work, body }: ActionRequest<Follow>) => {
+  async ({ work, values }: ActionRequest<Follow, ValuesOf<typeof FOLLOWED>>) => {
     const { caller, records, server, tx } = work;
-    const key = 'team_id' in body ? 'team_id' : 'user_profile_id';
-    const [id, { assettype, path }] = [body[key] as number, TARGETS[key]];
-    if (!Number.isSafeInteger(id)) throw notValid(key);
+    const key = 'team_id' in values ? 'team_id' : 'user_profile_id';
+    const [id, { assettype, path }] = [values[key], TARGETS[key]];
+    if (id === undefined) throw notValid(key);
     if (isFollowing) await findReadable(server.collection(path)!, id, work);
     await tx.query('select pg_advisory_xact_lock(hashtext($1))', [`follows/${caller.profileId}`]);
     const stored = await records.first(follow, {
@@ -79,8 +82,8 @@ export default [
           },
     present: addFollowed,
     actions: {
-      follow: { openTo: 'external', run: following(true) },
-      unfollow: { openTo: 'external', run: following(false) },
+      follow: action({ openTo: 'external', takes: FOLLOWED, run: following(true) }),
+      unfollow: action({ openTo: 'external', takes: FOLLOWED, run: following(false) }),
     },
   }),
 ];

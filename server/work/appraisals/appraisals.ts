@@ -1,3 +1,4 @@
+import { text, json } from '../../../domain/records/fields.ts';
 import {
   mayRatePart,
   ownStep,
@@ -14,7 +15,7 @@ import {
   type WorkAppraisalPL,
 } from '../../../domain/work/appraisals/appraisal.ts';
 import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
-import { type Collection, collection } from '../../engine/records/collection.ts';
+import { type Collection, collection, action } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { concernsCaller, ofApprovedEntities } from '../workforce/standing.ts';
 import { refused } from '../workforce/time-records.ts';
@@ -70,25 +71,27 @@ const appraisals: Collection<WorkAppraisal> = collection(workAppraisal, {
     }
   },
   actions: {
-    rate: {
+    rate: action({
       right: 'EDIT',
-      async run({ work, record, body }) {
-        const asked = LEVELS.find((one) => one === body['level']);
+      takes: { level: text(), appraisal_elements: json() },
+      async run({ work, record, values }) {
+        const asked = LEVELS.find((one) => one === values.level);
         const { appraisal, level } = await checkStep(work, record, asked);
-        const appraisal_elements = await answered(work, appraisal, level, body['appraisal_elements']);
+        const appraisal_elements = await answered(work, appraisal, level, values.appraisal_elements);
         return work.records.update(workAppraisal, appraisal._id, { appraisal_elements });
       },
-    },
-    confirm: {
+    }),
+    confirm: action({
       right: 'VIEW',
-      async run({ work, record, body }) {
-        const asked = LEVELS.find((one) => STEPS[one].done === body['step']);
+      takes: { step: text() },
+      async run({ work, record, values }) {
+        const asked = LEVELS.find((one) => STEPS[one].done === values.step);
         const { appraisal, level } = await checkStep(work, record, asked);
         await refuseUnrated(work, appraisal.enterprise, appraisal.appraisal_elements.filter(isAt(level)));
         const confirmed = { [STEPS[level].date]: work.now.toISOString() };
         return moveOn(work, await work.records.update(workAppraisal, appraisal._id, confirmed));
       },
-    },
+    }),
   },
   reads: {
     appraisalreport: { right: 'VIEW', run: ({ work, query }) => appraisalReport(appraisals, query, work) },

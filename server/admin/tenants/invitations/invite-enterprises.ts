@@ -9,13 +9,13 @@ import { enterprise, isInactive } from '../../../../domain/admin/tenants/enterpr
 import { userAccount } from '../../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../../domain/admin/users/user-profile.ts';
 import type { RightsField } from '../../../../domain/constants/rights.ts';
-import { text } from '../../../../domain/records/fields.ts';
+import { text, list, object } from '../../../../domain/records/fields.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import { core, type RecordCore } from '../../../../domain/records/record-core.ts';
 import type { EnterpriseRef, TenantRecord } from '../../../../domain/records/references.ts';
 import { badRequest, notValid } from '../../../engine/http/refusal.ts';
 import { cleanBody, isObject } from '../../../engine/records/clean-body.ts';
-import type { Action } from '../../../engine/records/collection.ts';
+import { action, type Action } from '../../../engine/records/collection.ts';
 import { accountIdOf, enterpriseRefOf } from '../../../engine/session/sessions.ts';
 import type { Work } from '../../../engine/work.ts';
 import { mayWriteTo } from '../../users/account-mails.ts';
@@ -113,30 +113,32 @@ async function sendMails(work: Work, guest: Guest, host: EnterpriseRef, occasion
 export const inviteEnterprises = <T extends TenantRecord & Inviting>(
   host: RecordCore<T>,
   { right = 'EDIT', invited }: InvitationOptions<T> = {},
-): Action<T> => ({
-  right,
-  bodyFlag: 'isInviteEnterpriseAction',
-  async run({ work, record, body }) {
-    if (!record) throw badRequest('Which record?');
-    const earlier = record.invited_enterprises ?? [];
-    const guests =
-      body['invitedOtherEnterprise'] === undefined
-        ? await listedGuests(body['invited_enterprises'], record, work)
-        : [await otherGuest(body['invitedOtherEnterprise'])];
-    const entries: InvitedEnterprise[] = [];
-    for (const guest of guests) {
-      await sendMails(work, guest, record.enterprise, String(valueAt(record, host.display)));
-      const { enterprise_id, enterprise_name } = guest.enterprise;
-      const is_nonregistered_enterprise = enterprise_id === undefined;
-      const isSame = (one: InvitedEnterprise) =>
-        one.is_nonregistered_enterprise &&
-        one.enterprise.enterprise_name.toLowerCase() === enterprise_name.toLowerCase();
-      // Inviting an enterprise without an account again only repeats the mail.
-      if (is_nonregistered_enterprise && earlier.some(isSame)) continue;
-      const entry = { enterprise_id, enterprise: guest.enterprise, is_nonregistered_enterprise };
-      entries.push({ _id: await work.records.nextId(), ...entry, invited_on: work.now.toISOString() });
-    }
-    await invited?.(entries, record, work);
-    return work.records.update<T>(host, record._id, { invited_enterprises: [...earlier, ...entries] } as Partial<T>);
-  },
-});
+): Action<T> =>
+  action({
+    right,
+    bodyFlag: 'isInviteEnterpriseAction',
+    takes: { invited_enterprises: list(), invitedOtherEnterprise: object() },
+    async run({ work, record, values }) {
+      if (!record) throw badRequest('Which record?');
+      const earlier = record.invited_enterprises ?? [];
+      const guests =
+        values.invitedOtherEnterprise === undefined
+          ? await listedGuests(values.invited_enterprises, record, work)
+          : [await otherGuest(values.invitedOtherEnterprise)];
+      const entries: InvitedEnterprise[] = [];
+      for (const guest of guests) {
+        await sendMails(work, guest, record.enterprise, String(valueAt(record, host.display)));
+        const { enterprise_id, enterprise_name } = guest.enterprise;
+        const is_nonregistered_enterprise = enterprise_id === undefined;
+        const isSame = (one: InvitedEnterprise) =>
+          one.is_nonregistered_enterprise &&
+          one.enterprise.enterprise_name.toLowerCase() === enterprise_name.toLowerCase();
+        // Inviting an enterprise without an account again only repeats the mail.
+        if (is_nonregistered_enterprise && earlier.some(isSame)) continue;
+        const entry = { enterprise_id, enterprise: guest.enterprise, is_nonregistered_enterprise };
+        entries.push({ _id: await work.records.nextId(), ...entry, invited_on: work.now.toISOString() });
+      }
+      await invited?.(entries, record, work);
+      return work.records.update<T>(host, record._id, { invited_enterprises: [...earlier, ...entries] } as Partial<T>);
+    },
+  });

@@ -1,3 +1,5 @@
+import { writableNames } from '../../../../domain/records/declared-names.ts';
+import { flag, passedOn } from '../../../../domain/records/fields.ts';
 import {
   countsAsEdited,
   isBy,
@@ -6,7 +8,7 @@ import {
 } from '../../../../domain/social/posts/comments/comment-rules.ts';
 import { commentKinds, type CommentKind, type PostComment } from '../../../../domain/social/posts/comments/comment.ts';
 import { badRequest, missing, notAllowed, notFound, notValid } from '../../../engine/http/refusal.ts';
-import { collection, type Collection, type Draft } from '../../../engine/records/collection.ts';
+import { collection, type Collection, type Draft, action } from '../../../engine/records/collection.ts';
 import type { Condition } from '../../../engine/records/conditions.ts';
 import { changesAnything } from '../../../engine/records/is-same.ts';
 import { findReadable, listRecords } from '../../../engine/records/read-records.ts';
@@ -82,24 +84,26 @@ function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<Post
     },
     present: ({ records: rows, work, request }) => completeComments(kind, rows, work, request !== undefined),
     actions: {
-      edit: {
+      edit: action({
         openTo: 'own',
-        run: async ({ work, id, body, files }) => ({
-          [kind.edited]: await changeRecord(comments, id!, body, files, work),
+        takes: passedOn([...writableNames(core), 'removed_files']),
+        run: async ({ work, id, values, files }) => ({
+          [kind.edited]: await changeRecord(comments, id!, values, files, work),
         }),
-      },
-      like: {
+      }),
+      like: action({
         openTo: 'external',
-        async run({ work, record, body }) {
+        takes: { like: flag() },
+        async run({ work, record, values: { like } }) {
           const me = work.caller.profileId;
           if (!record) throw badRequest('Which comment?');
           if (isBy(record, me)) throw notAllowed('Nobody likes their own comment');
-          const { commentLikes, isCommentLiked } = withLike(record, me, body['like'] === true);
+          const { commentLikes, isCommentLiked } = withLike(record, me, like);
           await work.records.updateQuietly(core, record._id, { commentLikes });
           await rules.changed?.(work, record[hostId]!, '');
           return { commentLikes, isCommentLiked };
         },
-      },
+      }),
     },
     reads: {
       // A list, with the total of comments and replies as it is at that moment, and whether the comment replied to is gone.

@@ -1,9 +1,10 @@
+import { number, json } from '../../../../domain/records/fields.ts';
 import { userProfile } from '../../../../domain/admin/users/user-profile.ts';
 import type { TenantRecord } from '../../../../domain/records/references.ts';
 import { isBy } from '../../../../domain/social/posts/comments/comment-rules.ts';
 import { flaggedMessage } from '../../../../domain/social/posts/reports/flagged-message.ts';
 import { notAllowed, notFound } from '../../../engine/http/refusal.ts';
-import { collection } from '../../../engine/records/collection.ts';
+import { collection, action } from '../../../engine/records/collection.ts';
 import { findReadable } from '../../../engine/records/read-records.ts';
 import { upsert } from '../../../engine/records/upsert.ts';
 import { chosenCode, sentId } from './chosen-code.ts';
@@ -16,17 +17,18 @@ export default collection(flaggedMessage, {
   // As with posts, moderators don't learn who has reported them.
   visible: ({ work: { caller } }) => ({ not: { path: 'sent_by._id', is: caller.profileId } }),
   actions: {
-    report: {
+    report: action({
       openTo: 'external',
-      async run({ work, body }) {
+      takes: { [MESSAGE_ID]: number({ required: true }), message_report_reason: json() },
+      async run({ work, values }) {
         // Looked up by name, since the chat's area builds on this one. Only participants may read a message.
         const messages = work.server.collection('conversationmessages');
         if (!messages) throw notFound();
-        const message = (await findReadable(messages, sentId(body, MESSAGE_ID), work)) as TenantRecord & {
+        const message = (await findReadable(messages, sentId(values, MESSAGE_ID), work)) as TenantRecord & {
           plain_text?: string;
         };
         if (isBy(message, work.caller.profileId)) throw notAllowed('The message is the reporter’s own');
-        const reason = await chosenCode(work, 'REASONS_REPORT_POST', body, 'message_report_reason');
+        const reason = await chosenCode(work, 'REASONS_REPORT_POST', values, 'message_report_reason');
         const message_text = message.plain_text ?? '';
         // Moderators find it among the reports of its sender.
         const sender = await work.records.hold(userProfile, message.created_by?._id ?? 0);
@@ -41,6 +43,6 @@ export default collection(flaggedMessage, {
         });
         return { reported: true };
       },
-    },
+    }),
   },
 });

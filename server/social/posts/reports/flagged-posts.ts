@@ -1,10 +1,11 @@
+import { number, json } from '../../../../domain/records/fields.ts';
 import type { LookupRef, PersonRef } from '../../../../domain/records/references.ts';
 import { isBy } from '../../../../domain/social/posts/comments/comment-rules.ts';
 import { post, type Post } from '../../../../domain/social/posts/post.ts';
 import { flaggedPost, type FlaggedPost } from '../../../../domain/social/posts/reports/flagged-post.ts';
 import { lookupRef } from '../../../admin/config/lookup-ref.ts';
 import { notAllowed } from '../../../engine/http/refusal.ts';
-import { collection } from '../../../engine/records/collection.ts';
+import { collection, action } from '../../../engine/records/collection.ts';
 import { present } from '../../../engine/records/present-records.ts';
 import { findReadable } from '../../../engine/records/read-records.ts';
 import { holdByKey } from '../../../engine/records/upsert.ts';
@@ -82,15 +83,16 @@ export default collection<FlaggedPost & { status?: unknown }>(flaggedPost, {
       row.post = { ...row.post, post_id: shown.find(({ _id }) => _id === row.post.post_id) ?? row.post.post_id };
   },
   actions: {
-    report: {
+    report: action({
       openTo: 'external',
-      async run({ work, body }) {
-        const reported = (await findReadable(allPosts, sentId(body, 'post_id'), work)) as Post;
+      takes: { post_id: number({ required: true }), post_flag_reason: json() },
+      async run({ work, values }) {
+        const reported = (await findReadable(allPosts, sentId(values, 'post_id'), work)) as Post;
         if (isBy(reported, work.caller.profileId)) throw notAllowed('The post is the reporter’s own');
-        const reason = await chosenCode(work, 'REASONS_REPORT_POST', body, 'post_flag_reason');
+        const reason = await chosenCode(work, 'REASONS_REPORT_POST', values, 'post_flag_reason');
         await addPostReport(work, reported, work.caller.person, reason);
         return { reported: true };
       },
-    },
+    }),
   },
 });

@@ -1,3 +1,4 @@
+import { number, json } from '../../../../domain/records/fields.ts';
 import { administers } from '../../../../domain/admin/users/administrators.ts';
 import { userProfile, type UserProfile } from '../../../../domain/admin/users/user-profile.ts';
 import type { LookupRef, PersonRef } from '../../../../domain/records/references.ts';
@@ -6,7 +7,7 @@ import { flaggedUser, type FlaggedUser } from '../../../../domain/social/posts/r
 import { lookupRef } from '../../../admin/config/lookup-ref.ts';
 import { manages } from '../../../admin/users/check-manages.ts';
 import { notAllowed, notFound, notValid } from '../../../engine/http/refusal.ts';
-import { collection } from '../../../engine/records/collection.ts';
+import { collection, action } from '../../../engine/records/collection.ts';
 import { refreshCopies } from '../../../engine/records/uses.ts';
 import { GUEST_ROLE, isPlatform, mayActIn, type Caller } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
@@ -113,17 +114,18 @@ export default collection<FlaggedUser & { status?: unknown }>(flaggedUser, {
     }
   },
   actions: {
-    report: {
+    report: action({
       openTo: 'external',
-      async run({ work, body }) {
+      takes: { 'reported_user_profile.user_profile_id': number({ required: true }), user_flag_reason: json() },
+      async run({ work, values }) {
         const { caller } = work;
-        const profile = await work.records.hold(userProfile, sentId(body, 'reported_user_profile.user_profile_id'));
+        const profile = await work.records.hold(userProfile, sentId(values, 'reported_user_profile.user_profile_id'));
         if (!profile || !mayActIn(caller, profile.enterprise.enterprise_id)) throw notFound();
         if (profile._id === caller.profileId || profile.user_role.lookup_name === GUEST_ROLE) throw notAllowed();
-        const reason = await chosenCode(work, 'REASONS_REPORT_USER', body, 'user_flag_reason');
+        const reason = await chosenCode(work, 'REASONS_REPORT_USER', values, 'user_flag_reason');
         await addUserReport(work, profile, caller.person, reason);
         return { reported: true };
       },
-    },
+    }),
   },
 });

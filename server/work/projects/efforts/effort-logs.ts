@@ -1,3 +1,4 @@
+import { list } from '../../../../domain/records/fields.ts';
 import type { CoreOf } from '../../../../domain/records/record-core.ts';
 import { rulesOn } from '../../../../domain/work/projects/efforts/effort-log-settings.ts';
 import { type EffortLog, effortLog } from '../../../../domain/work/projects/efforts/effort-log.ts';
@@ -12,7 +13,7 @@ import { type WorkItem, workTask, workTicket } from '../../../../domain/work/pro
 import { workProject } from '../../../../domain/work/projects/work-project.ts';
 import { type Concerned, isApprover, type Standing } from '../../../../domain/work/workforce/standing.ts';
 import { snapshotOf } from '../../../../domain/work/workforce/time-record.ts';
-import { type Action, collection } from '../../../engine/records/collection.ts';
+import { type Action, collection, action } from '../../../engine/records/collection.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
 import { absenceOn } from '../../workforce/absences/worked-absences.ts';
@@ -30,7 +31,7 @@ import { bookHours } from '../booked-hours.ts';
 import { assignedItems } from '../work-items.ts';
 import { effortSettingsOf } from './effort-log-settings.ts';
 import { bookingsOf, keepDayTotals, logsOfDay } from './log-totals.ts';
-import { saveDay, spanOf, STATUSES } from './save-day.ts';
+import { saveDay, spanOf, STATUSES, SENT_DAY } from './save-day.ts';
 
 /** The caller and the rules, for a record of this enterprise and day. */
 async function judging(work: Work, enterpriseId: number, record: Concerned, day?: string) {
@@ -101,13 +102,18 @@ export default collection(effortLog, {
   },
   actions: {
     // The rights are those to create, edit or delete each log that it touches.
-    saveday: { right: 'VIEW', run: ({ work, body }) => saveDay(work, body).then(() => ({})) },
-    respond: {
-      async run({ work, record, body }) {
+    saveday: action({
+      right: 'VIEW',
+      takes: SENT_DAY,
+      run: ({ work, values }) => saveDay(work, values).then(() => ({})),
+    }),
+    respond: action({
+      takes: { effort_log_actions: list() },
+      async run({ work, record, values }) {
         const log = record!;
         const { standing } = await judgingLog(work, log);
         const history = log.effort_log_actions;
-        const { entry, status } = await answerIn(body['effort_log_actions'], history, enterpriseIdOf(log), work);
+        const { entry, status } = await answerIn(values.effort_log_actions, history, enterpriseIdOf(log), work);
         const { user_profile_id, f_name, l_name } = work.caller.person;
         const acted_by = answererOf(work, standing, log);
         const deputy = acted_by.work_resource_id !== standing.resourceId && {
@@ -121,7 +127,7 @@ export default collection(effortLog, {
         await bookHours(work, bookingsOf([log]), bookingsOf([answered]));
         return answered;
       },
-    },
+    }),
   },
   reads: {
     tasks: loggable(workTask, ['task_number', 'task_name', 'task_short_name']),

@@ -1,5 +1,5 @@
+import { number, json, text, type ValuesOf } from '../../../../domain/records/fields.ts';
 import { isDeepStrictEqual } from 'node:util';
-import { valueAt } from '../../../../domain/records/paths.ts';
 import {
   hoursIn,
   lineKeyOf,
@@ -132,10 +132,17 @@ async function changeLog(work: Work, day: Day, log: EffortLog, details: EffortLo
   await keepLateHours(work, spanOf(log), () => work.records.update(effortLog, log._id, content));
 }
 
+export const SENT_DAY = {
+  'work_resource.work_resource_id': number({ required: true }),
+  effort_log_date: json(),
+  'status.lookup_name': text(),
+  effort_log_details: json(),
+};
+
 /** Stores a person's hours of one day as one log per project. Logs of projects that no line names stay as they are. */
-export async function saveDay(work: Work, body: Record<string, unknown>): Promise<void> {
-  const employee = await employeeNamed(work, valueAt(body, 'work_resource.work_resource_id'), 'hold');
-  const [enterpriseId, date] = [enterpriseIdOf(employee), dateIn(body['effort_log_date'])];
+export async function saveDay(work: Work, values: ValuesOf<typeof SENT_DAY>): Promise<void> {
+  const employee = await employeeNamed(work, values.work_resource!.work_resource_id, 'hold');
+  const [enterpriseId, date] = [enterpriseIdOf(employee), dateIn(values.effort_log_date)];
   const before: EffortLog[] = [];
   for (const { _id } of await logsOfDay(work, employee._id, date)) {
     const log = await work.records.hold(effortLog, _id);
@@ -147,7 +154,7 @@ export async function saveDay(work: Work, body: Record<string, unknown>): Promis
     date,
     standing: await standingOf(work, enterpriseId, 'W-Effort Logs'),
     rules: rulesOn(await effortSettingsOf(work, enterpriseId), entity, date),
-    submits: valueAt(body, 'status.lookup_name') === 'SUBMITTED',
+    submits: values.status?.lookup_name === 'SUBMITTED',
   };
   const offered = offeredItems(
     await assignedItems(work, workTask, enterpriseId, employee._id),
@@ -159,7 +166,7 @@ export async function saveDay(work: Work, body: Record<string, unknown>): Promis
       ...(work_task ? { work_task } : { work_ticket }),
     })),
   );
-  for (const [id, { project, details }] of linesIn(body['effort_log_details'], [...offered, ...logged])) {
+  for (const [id, { project, details }] of linesIn(values.effort_log_details, [...offered, ...logged])) {
     const log = before.find(({ work_project }) => work_project.work_project_id === id);
     // Also where nothing would change: the reply would tell what a colleague has logged.
     const concerned = log ?? { ...snapshotOf(employee), work_project: project };

@@ -1,3 +1,4 @@
+import { number } from '../../../../domain/records/fields.ts';
 import { isDeepStrictEqual } from 'node:util';
 import { dayIn } from '../../../../domain/dates/utc-offset.ts';
 import {
@@ -9,7 +10,7 @@ import {
 import { dayOf, midnightOf, snapshotOf } from '../../../../domain/work/workforce/time-record.ts';
 import { duplicate } from '../../../engine/http/refusal.ts';
 import { checkRight } from '../../../engine/records/access.ts';
-import { collection } from '../../../engine/records/collection.ts';
+import { collection, action } from '../../../engine/records/collection.ts';
 import type { AfterWrite } from '../../../engine/records/hooks.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
@@ -70,10 +71,11 @@ const absenceSettings = collection(workAbsenceSetting, {
   afterWrite: passOn,
   actions: {
     /** Stores this year's allowances of a person, so that they can be listed and changed. */
-    derive: {
+    derive: action({
       right: 'VIEW',
-      async run({ work, body }) {
-        const employee = await employeeNamed(work, body['work_resource_id'], 'hold');
+      takes: { work_resource_id: number({ required: true }) },
+      async run({ work, values }) {
+        const employee = await employeeNamed(work, values.work_resource_id, 'hold');
         await checkRight(work.server.collection(workAbsenceSetting.path)!, work, 'VIEW', enterpriseIdOf(employee));
         const year = parseInt(dayIn(work.now, work.caller.utcOffset));
         const allowances = await allowancesOf(work, enterpriseIdOf(employee), snapshotOf(employee), year);
@@ -81,7 +83,7 @@ const absenceSettings = collection(workAbsenceSetting, {
         for (const allowance of missing) await work.records.insert(workAbsenceSetting, allowance);
         return { added: missing.length };
       },
-    },
+    }),
   },
 });
 

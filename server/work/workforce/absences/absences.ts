@@ -1,3 +1,4 @@
+import { list } from '../../../../domain/records/fields.ts';
 import { availableOf } from '../../../../domain/work/workforce/absences/absence-setting.ts';
 import {
   durationOf,
@@ -10,7 +11,7 @@ import {
 import { isApprover, matrixShows, rolesOn } from '../../../../domain/work/workforce/standing.ts';
 import { dayOf, isIn, midnightOf, snapshotOf } from '../../../../domain/work/workforce/time-record.ts';
 import { notAllowed } from '../../../engine/http/refusal.ts';
-import { collection, type Draft } from '../../../engine/records/collection.ts';
+import { collection, type Draft, action } from '../../../engine/records/collection.ts';
 import type { BeforeWrite } from '../../../engine/records/hooks.ts';
 import type { Query } from '../../../engine/records/list-request.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
@@ -128,12 +129,13 @@ export default collection(workAbsence, {
     }
   },
   actions: {
-    respond: {
-      async run({ work, record: asked, body }) {
+    respond: action({
+      takes: { absence_log_actions: list() },
+      async run({ work, record: asked, values }) {
         const record = asked!;
         const standing = await standingOn(work, record);
         const history = record.absence_log_actions;
-        const { entry, status } = await answerIn(body['absence_log_actions'], history, enterpriseIdOf(record), work);
+        const { entry, status } = await answerIn(values.absence_log_actions, history, enterpriseIdOf(record), work);
         await holdEmployee(work, record);
         if (status === 'APPROVED') await refuseOverlap(work, record);
         const acted_by = actorOf(work, standing);
@@ -149,7 +151,7 @@ export default collection(workAbsence, {
         await charge(work, answered, 1);
         return answered;
       },
-    },
+    }),
   },
   reads: {
     resources: {

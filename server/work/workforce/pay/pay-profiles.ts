@@ -1,5 +1,5 @@
 import { dayIn } from '../../../../domain/dates/utc-offset.ts';
-import { LARGEST_AMOUNT } from '../../../../domain/records/amounts.ts';
+import { amount, number, text } from '../../../../domain/records/fields.ts';
 import { dayOf, ended } from '../../../../domain/work/workforce/dated-lines.ts';
 import { payProfile, type PayProfile } from '../../../../domain/work/workforce/pay-profile.ts';
 import { inOrderOfStart } from '../../../../domain/work/workforce/pay/pay-figures.ts';
@@ -7,7 +7,7 @@ import { paySetting } from '../../../../domain/work/workforce/pay/pay-setting.ts
 import { workResource } from '../../../../domain/work/workforce/work-resource.ts';
 import { notFound, notValid } from '../../../engine/http/refusal.ts';
 import { checkRight } from '../../../engine/records/access.ts';
-import { collection } from '../../../engine/records/collection.ts';
+import { collection, action } from '../../../engine/records/collection.ts';
 import { meets } from '../../../engine/records/criteria.ts';
 import type { AfterWrite } from '../../../engine/records/hooks.ts';
 import type { Work } from '../../../engine/work.ts';
@@ -76,25 +76,31 @@ export default collection(payProfile, {
      * The elements' amounts for a cost to company: by the setting's id, or else by the newest one in force. It stores
      * nothing, but is asked with a body: addresses end up in the logs of browsers and proxies.
      */
-    paydetails: {
+    paydetails: action({
       right: 'VIEW',
-      async run({ work, body }) {
-        const enterpriseId = Number(body['enterprise_id'] ?? work.caller.enterprise.enterprise_id);
+      takes: {
+        enterprise_id: number(),
+        ctc: amount({ required: true }),
+        currency: text(),
+        pay_setting_id: number(),
+        business_entity_id: number(),
+        pay_type: text(),
+      },
+      async run({ work, values }) {
+        const enterpriseId = values.enterprise_id ?? work.caller.enterprise.enterprise_id;
         await checkRight(work.server.collection(payProfile.path)!, work, 'VIEW', enterpriseId);
-        const cost = Number(body['ctc']);
-        if (!(cost >= 0 && cost <= LARGEST_AMOUNT)) throw notValid('ctc');
-        const which = body['pay_setting_id']
-          ? [{ path: '_id', is: String(body['pay_setting_id']) }]
+        const which = values.pay_setting_id
+          ? [{ path: '_id', is: String(values.pay_setting_id) }]
           : [
-              { path: 'business_entity_name.lookup_id', is: String(body['business_entity_id']) },
-              { path: 'pay_type.lookup_name', is: String(body['pay_type']) },
+              { path: 'business_entity_name.lookup_id', is: String(values.business_entity_id) },
+              { path: 'pay_type.lookup_name', is: String(values.pay_type) },
               inForce(work),
             ];
         const own = { path: 'enterprise.enterprise_id', is: enterpriseId };
         const setting = await work.records.first(paySetting, { all: [own, ...which] }, '_id$-1');
         if (!setting) throw notFound('No pay setting is in force', 'REFUSALS.NO_PAY_SETTING');
-        return computePayDetails(setting.pay_elements, cost, String(body['currency'] ?? ''));
+        return computePayDetails(setting.pay_elements, values.ctc!, values.currency ?? '');
       },
-    },
+    }),
   },
 });

@@ -1,3 +1,4 @@
+import { number, text } from '../../../../domain/records/fields.ts';
 import { dayIn, isPlainDay } from '../../../../domain/dates/utc-offset.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import type { ApprovalSettings } from '../../../../domain/work/workforce/approval-settings.ts';
@@ -20,7 +21,7 @@ import {
 } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
 import { badRequest, given, notAllowed, Refusal, ruleBroken, tooLong } from '../../../engine/http/refusal.ts';
-import { collection, type CollectionOptions, type Draft } from '../../../engine/records/collection.ts';
+import { collection, type CollectionOptions, type Draft, action } from '../../../engine/records/collection.ts';
 import type { Condition } from '../../../engine/records/conditions.ts';
 import { isLookup, lookupNames } from '../../../engine/records/lookup-names.ts';
 import { keepReport } from '../../../engine/reports/kept-reports.ts';
@@ -218,11 +219,12 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     },
     actions: {
       /** `status` and `sno` are what the caller expects to write: a second click or a stale page approves nothing. */
-      approve: {
-        async run({ work, ...request }) {
-          const [run, { body }] = [given(request.record), request];
+      approve: action({
+        takes: { status: text(), sno: number() },
+        async run({ work, record, values }) {
+          const run = given(record);
           const name = await nextStatus(run, work);
-          const { status = name, sno = run.statuses.length + 1 } = body;
+          const { status = name, sno = run.statuses.length + 1 } = values;
           if (!name || status !== name || sno !== run.statuses.length + 1) throw outOfTurn();
           await checkApproval(run, work);
           const approved = withStatus(run.statuses, await statusNamed(name, run, work), work.caller.person, work.now);
@@ -230,17 +232,17 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
           await afterStatus(stored, work);
           return stored;
         },
-      },
+      }),
       refresh: {
-        async run({ work, ...request }) {
-          const run = given(request.record);
+        async run({ work, record }) {
+          const run = given(record);
           return work.records.update(core, run._id, await computedFields(source, run, work));
         },
       },
       reportdump: {
         right: 'DOWNLOAD',
-        async run({ work, ...request }) {
-          const run = given(request.record);
+        async run({ work, record }) {
+          const run = given(record);
           const name = `${core.path}-${dayOf(run.start_date)}-${run._id}.xlsx`;
           return { filePath: (await keepReport(work, name, await workbookOf(run, work))).fileName };
         },
