@@ -9,6 +9,7 @@ import { ColumnHeader } from '../columns/column-header.ts';
 import { columnsOf } from '../lists/list-columns.ts';
 import { TestBed } from '@angular/core/testing';
 import type { KindEntry } from '../forms/form-declaration.ts';
+import { storedId } from '../forms/stored-choice.ts';
 import type { Kind } from './kind.ts';
 import { pathOf } from './paths.ts';
 
@@ -29,6 +30,9 @@ const kinds = [...new Set(named)].filter((kind) => kind.core).map((kind) => [kin
 const server = await loadAreas(join(import.meta.dirname, '../../../server'), []);
 const texts = (await textsByLanguage()).get('en')!;
 const columns = TestBed.inject(ColumnHeader);
+
+/** A choice as lists of pages, tables and lookup types offer it. */
+const OPTION = { ID: 7, NAME: 'X', lookup_type_name: 'X', module: { page_id: 7, page_name: 'X' } };
 
 const has = (key: string) =>
   typeof key
@@ -100,6 +104,18 @@ test.each(kinds)('%s holds together', (_base, kind) => {
       return inside && !inside.has(name);
     });
   expect(sent.map(([name]) => name).filter(isDropped)).toEqual([]);
+  // A choice that comes back without its id would look empty, and have to be made again.
+  const forgotten = sent.filter(([name, entry]) => {
+    const inside = Object.keys(kind.core.fields ?? {}).filter((path) => path.startsWith(`${name}.`));
+    if (!inside.length || !('store' in entry) || typeof entry.store !== 'function') return false;
+    const stored = entry.store(OPTION) as Record<string, unknown>;
+    return (
+      storedId(
+        Object.fromEntries(inside.map((path) => [path.slice(name.length + 1), stored[path.slice(name.length + 1)]])),
+      ) === undefined
+    );
+  });
+  expect(forgotten.map(([name]) => name)).toEqual([]);
 
   const listed = kind.list ? columnsOf(kind.list.columns, kind.core, columns).flat() : [];
   const tabNames = (kind.list?.tabs ?? []).flatMap(({ name, query }) => (query ? [] : [name]));

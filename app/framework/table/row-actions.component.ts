@@ -2,11 +2,10 @@ import { Component, computed, input, output } from '@angular/core';
 import { MAT_TOOLTIP_DEFAULT_OPTIONS, MatTooltip } from '@angular/material/tooltip';
 import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
 import { DangerDirective } from '../../core/dialogs/danger.directive.ts';
+import { controlsAt, type IconPlaces, usableOf } from './icon-places.ts';
 import type { ListRow } from './list-row.ts';
 import type { RowControl } from './row-control.ts';
 import { StatusSwitchComponent } from './status-switch.component.ts';
-
-const MOST_AT_HAND = 4;
 
 /** The actions of one row of a table: a few at hand, the others in the menu. */
 @Component({
@@ -25,23 +24,20 @@ const MOST_AT_HAND = 4;
 export class RowActionsComponent {
   readonly row = input.required<ListRow>();
   readonly controls = input.required<readonly RowControl[]>();
+  /** The same for all rows of the table, so that an action stands in one column. */
+  readonly places = input.required<IconPlaces>();
   readonly menuName = input('');
   /** The menu has something beside the row's actions. */
   readonly hasMore = input(false);
   readonly pressed = output<RowAction>();
   readonly menuOpened = output<void>();
 
-  /** Switches show their state even where it can't be changed. */
-  readonly #usable = computed(() =>
-    this.controls().filter(({ isInert, action }) => !isInert || action.control === 'switch'),
+  protected readonly atHand = computed(() => controlsAt(this.places(), this.controls()));
+  protected readonly hasMenu = computed(
+    () => this.hasMore() || usableOf(this.controls()).length > this.atHand().filter(({ control }) => control).length,
   );
-  protected readonly atHand = computed(() => {
-    const usable = this.#usable();
-    if (usable.length <= MOST_AT_HAND) return usable;
-    const first = [...usable]
-      .sort((a, b) => Number(b.action.inTable) - Number(a.action.inTable))
-      .slice(0, MOST_AT_HAND);
-    return usable.filter((control) => first.includes(control));
-  });
-  protected readonly hasMenu = computed(() => this.hasMore() || this.#usable().length > this.atHand().length);
+
+  protected isWorded({ action }: RowControl): boolean {
+    return action.control === 'button' && !action.icon;
+  }
 }

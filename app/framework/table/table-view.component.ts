@@ -18,6 +18,7 @@ import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
 import type { ColumnDefinition } from '../columns/column-definition.ts';
 import { AvatarComponent } from './avatar.component.ts';
 import type { DrawnRow } from './drawn-row.ts';
+import { chosenOf, type IconPlaces, offeredIn } from './icon-places.ts';
 import type { ListRow } from './list-row.ts';
 import { MoreBesideDirective } from './more-beside.directive.ts';
 import { RowActionsComponent } from './row-actions.component.ts';
@@ -130,6 +131,18 @@ export class TableViewComponent {
       rows.every(({ cells }) => cells[at]!.text === rows[0]!.cells[at]!.text && !cells[at]!.markup);
     return new Set(rows.length ? this.columns().filter(isSame) : []);
   });
+  /** After an action the same rows come again, with other actions: those that are left stay where they are. */
+  readonly #offered = linkedSignal<readonly DrawnRow[], { ids: ReadonlySet<unknown>; places: IconPlaces }>({
+    source: this.rows,
+    computation: (rows, before) => {
+      const known = before?.value;
+      if (!rows.length && known) return known;
+      const isSameList = rows.some((one) => known?.ids.has(idOf(one)));
+      const controls = rows.map((one) => one.controls);
+      return { ids: new Set(rows.map(idOf)), places: offeredIn(controls, isSameList ? known?.places : undefined) };
+    },
+  });
+  protected readonly places = computed(() => chosenOf(this.#offered().places));
   protected readonly allTicked = computed(() => this.rows().length > 0 && this.rows().every(({ row }) => row.checked));
 
   readonly #hadRows = linkedSignal<number, boolean>({

@@ -104,6 +104,7 @@ export const attributeDefinition = core<AttributeDefinition>({
     max_value: number({ ...BOUNDS, required: isRange }),
     attribute_lookup: object({ required: isList }),
     'attribute_lookup.lookup_type_name': text({ required: isList }),
+    'attribute_lookup.lookup_type_id': number({ owned: true }),
     table: object({ required: isFieldLevel }),
     ref_field: text({ max: 160, required: isFieldLevel }),
     ref_field_value: number({ min: 1, required: isFieldLevel }),

@@ -26,6 +26,10 @@ it.each([
   ['a page whose records have no attributes', { page_name: { page_name: 'TEAMS' } }],
   ['a sequence of zero', { sequence_order: 0 }],
   ['a list without a lookup type', ofType('LIST_FIELD')],
+  [
+    'a list of an unknown lookup type',
+    { ...ofType('LIST_FIELD'), attribute_lookup: { lookup_type_name: 'NO_SUCH_TYPE' } },
+  ],
   ['a reversed range', { ...RANGE, min_value: 9 }],
   ['a default outside its range', { ...RANGE, default_value: '6' }],
   [
@@ -45,6 +49,7 @@ it('keeps its name and page, drops what its new type has no use for, and leaves 
     attribute_name: 'LEVEL',
     page_name: { page_name: 'GROUP' },
     prefix: '',
+    attribute_lookup: { lookup_type_id: expect.any(Number), lookup_type_name: 'BOOLEAN' },
     attribute_lookupcodes: [{}, {}],
   });
 

@@ -5,16 +5,31 @@ import {
   needsLookupType,
 } from '../../../domain/admin/config/attribute-definition.ts';
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import { lookupType } from '../../../domain/admin/config/lookup-type.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
 import { pageIdOf } from '../../engine/pages/page-id.ts';
 import type { BeforeWrite, Present } from '../../engine/records/hooks.ts';
 import { seed } from '../../engine/seeds/seed.ts';
+import type { Work } from '../../engine/work.ts';
 import { storedPage } from './stored-page.ts';
+
+/** The name says which type is meant: some stored definitions have no id beside it. */
+async function typesNamed(work: Work, names: readonly string[]): Promise<Map<string, number>> {
+  const types = names.length
+    ? await work.records.find(lookupType, { all: [{ path: 'lookup_type_name', is: [...new Set(names)] }] })
+    : [];
+  return new Map(types.map(({ lookup_type_name, _id }) => [lookup_type_name, _id]));
+}
 
 /** The choices of list attributes, as the enterprise of each definition has named them. */
 async function addChoices({ records: definitions, work }: Present<AttributeDefinition>): Promise<void> {
+  const types = await typesNamed(
+    work,
+    definitions.flatMap(({ attribute_lookup }) => attribute_lookup?.lookup_type_name ?? []),
+  );
   for (const definition of definitions) {
     const type = definition.attribute_lookup?.lookup_type_name;
     if (!type) continue;
@@ -22,6 +37,7 @@ async function addChoices({ records: definitions, work }: Present<AttributeDefin
       { path: 'lookupType.lookup_type_name', is: type },
     ]);
     Object.assign(definition, {
+      attribute_lookup: { lookup_type_id: types.get(type), lookup_type_name: type },
       attribute_lookupcodes: codes.map(({ _id, lookup_name, lookup_display_name }) => ({
         lookup_id: _id,
         lookup_name,
@@ -51,6 +67,12 @@ async function checkDefinition({ draft, work, before }: BeforeWrite<AttributeDef
   const { enterprise_id } = (before ?? draft).enterprise!;
   draft.page_name = (await storedPage(work, enterprise_id, now.page_name, table, 'page_name')).page;
   if (!needsLookupType(now.attribute_type)) Object.assign(draft, { attribute_lookup: '' });
+  else if (draft.attribute_lookup) {
+    const { lookup_type_name } = draft.attribute_lookup;
+    const lookup_type_id = (await typesNamed(work, [lookup_type_name])).get(lookup_type_name);
+    if (!lookup_type_id) throw notValid('attribute_lookup');
+    draft.attribute_lookup = { lookup_type_id, lookup_type_name };
+  }
   if (!isRangeType(now.attribute_type))
     Object.assign(draft, { min_value: null, max_value: null, prefix: '', suffix: '' });
   if (!table) Object.assign(draft, { table: null, ref_field: '', ref_field_value: null });
