@@ -12,13 +12,13 @@ export class ChatOpener {
   readonly #router = inject(Router);
 
   withPerson(profileId: number | string): Promise<boolean> {
-    return this.#open(String(profileId));
+    return this.#router.navigateByUrl(this.addressOf(profileId));
   }
   withGroup(groupId: number | string): Promise<boolean> {
-    return this.#open(`group/${groupId}`);
+    return this.#router.navigateByUrl(this.addressOf(`group/${groupId}`));
   }
 
-  #open(room: string): Promise<boolean> {
-    return this.#router.navigateByUrl(`/messages/${isWideChat() ? 'messages/list' : 'chatdetails'}/${room}`);
+  addressOf(room: number | string): string {
+    return `/messages/${isWideChat() ? 'messages/list' : 'chatdetails'}/${room}`;
   }
 }

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test } from 'vitest';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { ConfigOptionsService } from '../configuration/config-options-service.ts';
-import { ConfigurationService } from '../configuration/configuration-service.ts';
+import { ConfigurationService, type PublishedPage } from '../configuration/configuration-service.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
 import { PageCacheSettings } from './page-cache-settings.ts';
 
@@ -79,7 +79,7 @@ test('the flags of the packaged settings and of the server rows have the same de
     none,
     none,
   ]);
-  store(storageKeysEnum.SYNC_SETTINGS_JSON, [sports(undefined, 30)]);
+  settings.keepSyncFlags([sports(undefined, 30)] as unknown as PublishedPage[]);
   expect(settings.getSyncSettingsForOffileApk('SPORTS')).toEqual({ ...none, syncEnabled: true, syncFreq: 30 });
 });
 

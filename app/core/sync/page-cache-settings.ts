@@ -77,7 +77,17 @@ export class PageCacheSettings {
     return Date.now() - age_ms > moment;
   }
 
-  /** The flags that the app was built with. */
+  /** Keeps what pages need to know without a connection. The whole list would fill the storage. */
+  keepSyncFlags(pages: readonly PublishedPage[]): void {
+    const kept = pages.map(({ module: { page_name }, sync_settings, page_configurations }) => ({
+      module: { page_name },
+      sync_settings,
+      page_configurations: { cache_config: page_configurations?.cache_config },
+    }));
+    LocalStorageUtils.storeValue(storageKeysEnum.SYNC_SETTINGS_JSON, kept);
+  }
+
+  /** The flags as they were when the device last synced. */
   getSyncSettingsForOffileApk(pageName: string): SyncFlags {
     const page = pageIn(asList<PublishedPage>(storedObject(storageKeysEnum.SYNC_SETTINGS_JSON)), pageName);
     return {

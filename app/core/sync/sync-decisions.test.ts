@@ -6,10 +6,11 @@ import { PublishedFiles } from '../configuration/published-files.ts';
 import { BUILD_JSON } from '../environment.ts';
 import { DeviceFiles } from '../platform/device-files.ts';
 import { Platform } from '../platform/platform.ts';
+import { PageCacheSettings } from './page-cache-settings.ts';
 import { SyncDecisions } from './sync-decisions.ts';
 import { SyncService } from './sync-service.ts';
 
-const setIntialFolders = vi.fn();
+const [setIntialFolders, keepSyncFlags] = [vi.fn(), vi.fn()];
 const build = { is_sync_enable: false };
 let decisions: SyncDecisions;
 let isBrowser: boolean;
@@ -37,6 +38,7 @@ beforeEach(() => {
         provide: ConfigurationService,
         useValue: { getAllPagesFromModuleManagerJSON: async (asked: unknown) => asked },
       },
+      { provide: PageCacheSettings, useValue: { keepSyncFlags } },
       { provide: SyncService, useValue: { setIntialFolders } },
     ],
   });
@@ -77,6 +79,8 @@ test('ten seconds after the start a device syncs the selected enterprise, else t
   localStorage.setItem(storageKeysEnum.PARENT_ENTERPRISE_ID, '1');
   generalSettings(true);
   expect(await started()).toEqual([['/data/', '1', true, ['1', 'module_manager', 'list', true]]]);
+  // Without a connection, pages know by it which pictures the device holds.
+  expect(keepSyncFlags).toHaveBeenCalledWith(['1', 'module_manager', 'list', true]);
   localStorage.setItem(storageKeysEnum.SELECTED_ENTERPRISE, '3');
   generalSettings(false);
   expect(await started()).toEqual([['/data/', '3', false, ['3', 'module_manager', 'list', true]]]);

@@ -11,6 +11,7 @@ import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { DeviceFiles } from '../platform/device-files.ts';
 import { Platform } from '../platform/platform.ts';
+import { PageCacheSettings } from './page-cache-settings.ts';
 import { SyncService } from './sync-service.ts';
 
 const START_DELAY = 10_000;
@@ -22,6 +23,7 @@ export class SyncDecisions {
   readonly #deviceFiles = inject(DeviceFiles);
   readonly #files = inject(PublishedFiles);
   readonly #configuration = inject(ConfigurationService);
+  readonly #settings = inject(PageCacheSettings);
   readonly #sync = inject(SyncService);
   readonly #build = inject(BUILD_JSON);
   readonly #logger = inject(LoggerService);
@@ -65,6 +67,8 @@ export class SyncDecisions {
       true,
     );
     const pages = await this.#configuration.getAllPagesFromModuleManagerJSON(settings);
+    // Without a connection the list comes back empty.
+    if (pages.length) this.#settings.keepSyncFlags(pages);
     await this.#sync.setIntialFolders(folder, enterprise, enabled, pages);
   }
 }

@@ -114,11 +114,12 @@ export class QrReservationsComponent implements KeptPage {
 
   protected async goToQrScan(): Promise<void> {
     if (!this.#isHandheld && !this.#isPhoneWindow()) return this.notice.set('QR_SCANNER.PHONES_ONLY');
-    this.facility.set(undefined);
     this.notice.set('');
     const scanning = this.#dialogs.open<unknown, void, ScanResult>(QrScanDialogComponent, { width: '420px' });
     const result = await firstValueFrom(scanning.afterClosed());
+    // Whoever closes the camera goes on with the room that they had.
     if (!result) return;
+    this.facility.set(undefined);
     if ('text' in result) return this.#find(result.text.split('\n')[0]!.trim());
     const isRefused = (result.failure as Error).name === 'NotAllowedError';
     if (isRefused) console.log('camera permission denied');

@@ -30,8 +30,10 @@ export class HomeContentComponent {
   readonly #enterpriseId =
     stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID) ?? '0';
 
-  protected readonly publishEnabled = inject(PageCacheSettings).getSyncSettingsForOffileApk(pageEnum.HOME)
-    .publishEnabled;
+  /** The pictures are chosen on that page. */
+  protected readonly publishEnabled = inject(PageCacheSettings).getSyncSettingsForOffileApk(
+    pageEnum.DEFAULT_UI_SETTINGS,
+  ).publishEnabled;
   protected readonly content = resource({ loader: () => this.#getContent() });
   protected readonly skeleton = Array.from({ length: 6 }, (_, place) => place);
 

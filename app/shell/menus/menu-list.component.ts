@@ -47,8 +47,13 @@ export class MenuListComponent {
     });
   }
 
+  /** Notifications and missed calls have counts in the header. Beside the chats they would pass for messages. */
   protected unreadCount({ entries }: ShownMenu): number {
-    return entries.reduce((sum, entry) => sum + this.#counts.unreadOn(entry.submenu_page.page_name), 0);
+    const chats = entries.filter(({ submenu_page }) => submenu_page.page_name === 'MESSAGES');
+    return (chats.length ? chats : entries).reduce(
+      (sum, entry) => sum + this.#counts.unreadOn(entry.submenu_page.page_name),
+      0,
+    );
   }
 
   protected isOpen(menu: MenuItem): boolean {

@@ -8,6 +8,7 @@ import { NO_MEMBERSHIP, type MembershipAction } from '../../../domain/social/gro
 import { ChatOpener } from '../../core/navigation/chat-opener.ts';
 import { Screen } from '../../core/screen.ts';
 import type { RecordAction, RecordActionTable } from '../../framework/actions/record-action.ts';
+import type { PageContext } from '../../framework/kinds/kind.ts';
 import { ListState } from '../../framework/lists/list-state.ts';
 import { RowContexts } from '../../framework/table/row-contexts.ts';
 import { GroupsService } from './groups-service.ts';
@@ -21,6 +22,9 @@ const TAB = { own: 0, requested: 1, others: 2 };
 export const groupAddress = (id: number | string, page: string) => `/groups/groups/${id}/${page}`;
 export const groupViewAddress = (id: number | string) =>
   groupAddress(id, inject(Screen).isMobileWindow() ? 'mobileview' : 'view');
+
+/** The list was opened to write to one of the groups. */
+export const isForChat = ({ route }: Pick<PageContext<Group>, 'route'>) => !!route.snapshot.queryParams['newChat'];
 
 const isMember = (one: Group) => one.current_status === 'is_active' && isActiveGroup(one);
 
@@ -77,6 +81,12 @@ export const groupActions: RecordActionTable<Group> = {
   }),
   VIEW: {
     go: ({ _id }, { menuQuery }) => inject(Router).createUrlTree([groupViewAddress(_id)], { queryParams: menuQuery }),
+  },
+  OPEN: {
+    only: 'tap',
+    right: 'VIEW',
+    when: (one, context) => isMember(one) && isForChat(context),
+    run: ({ _id }) => inject(ChatOpener).withGroup(_id),
   },
   GROUP_POST: { when: isMember, go: ({ _id }) => `/posts/posts/list?groupId=${_id}`, view: true },
   MESSAGE: { when: isMember, run: ({ _id }) => inject(ChatOpener).withGroup(_id), view: true },

@@ -12,7 +12,7 @@ import { kind, type PageContext } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
 import { importing } from '../../framework/lists/header-actions.ts';
 import type { ListTab } from '../../framework/lists/list-declaration.ts';
-import { groupActions } from './group-actions.ts';
+import { groupActions, isForChat } from './group-actions.ts';
 import { GroupsService } from './groups-service.ts';
 import { membershipNews } from './membership-news.ts';
 import { PeopleListService } from './people/people-list-service.ts';
@@ -90,7 +90,7 @@ export const groups = kind(group, {
   actions: groupActions,
   emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
   list: {
-    title: (context) => (showsOwnOnly(context) ? 'GROUPS.MY_GROUPS' : undefined),
+    title: (context) => (showsOwnOnly(context) ? 'GROUPS.MY_GROUPS' : isForChat(context) ? 'CHAT.NEW_CHAT' : undefined),
     rowPage: listPageNamesEnum.GROUPS,
     columns: [
       enterprise,

@@ -1,10 +1,15 @@
 import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
-import { syncSetting } from '../../../domain/admin/config/sync-setting.ts';
+import { syncSetting, type SyncSetting } from '../../../domain/admin/config/sync-setting.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { notValid } from '../../engine/http/refusal.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
+import type { Work } from '../../engine/work.ts';
 
 const FIRST_FREQUENCY = 600;
+
+const computed = ({ page, enterprise }: SyncSetting, { server }: Work) => ({
+  last_synced_date: server.pageChanges.lastOf(page.page_name, enterprise.enterprise_id),
+});
 
 export default collection(syncSetting, {
   scope: 'settings',
@@ -33,8 +38,8 @@ export default collection(syncSetting, {
     const { page_id, page_name } = entry.module;
     draft.page = { page_id, page_name, page_display_name: entry.page_display_name };
   },
-  present: ({ records: settings, work: { server } }) => {
-    for (const setting of settings)
-      setting.last_synced_date = server.pageChanges.lastOf(setting.page.page_name, setting.enterprise.enterprise_id);
+  computed,
+  present: ({ records: settings, work }) => {
+    for (const setting of settings) Object.assign(setting, computed(setting, work));
   },
 });

@@ -101,6 +101,16 @@ test('a sync setting is for one real page of its application, and stays with it'
     [7, 400],
   ] as const)
     expect((await add(pageId)).status).toBe(status);
+  // The date that the list shows isn't stored, and can be asked for all the same.
+  const today = new Date().toISOString().slice(0, 10);
+  const syncedOn = async (start_date: string) => {
+    const asked = encodeURIComponent(JSON.stringify({ last_synced_date: { start_date } }));
+    return (await admin.list<SyncSetting>(`syncsettings?type=list&advSearchString=${asked}`)).rows.map(
+      ({ _id }) => _id,
+    );
+  };
+  expect(await syncedOn(today)).toContain(made._id);
+  expect(await syncedOn('2100-01-01')).toEqual([]);
   const changed = await admin.put(`syncsettings/${made._id}`, { page: { page_id: syncId }, sync_frequency: 60 });
   expect(changed).toMatchObject({ page: made.page, sync_frequency: 60 });
 });

@@ -89,9 +89,9 @@ create table if not exists published_paths (
 );
 
 create or replace function sort_text(value jsonb) returns text language sql immutable as $$
-  select lower(case jsonb_typeof(value)
+  select normalize(lower(case jsonb_typeof(value)
     when 'object' then (select v from jsonb_each_text(value) as member(k, v) where k like '%name' order by k limit 1)
-    else value #>> '{}' end)
+    else value #>> '{}' end), NFD)
 $$;
 create or replace function sort_number(value jsonb) returns numeric language sql immutable as $$
   select case when value #>> '{}' ~ '^-?[0-9]{1,30}([.][0-9]+)?$' then (value #>> '{}')::numeric end

@@ -132,6 +132,8 @@ export interface CollectionOptions<
   readonly sortAs?: Readonly<Record<string, Path>>;
   /** Query keys that are no paths, and what they ask for. */
   readonly filters?: Readonly<Record<string, (asked: Filter) => Condition | Promise<Condition> | undefined>>;
+  /** Moments that are worked out for each reply. So does an advanced search by them, for each record: there must be few. */
+  computed?(record: T, work: Work): Partial<T>;
   /** Its records stand for conditions: any list's `condition={"<this path>":<id>}` asks for that of one of them. */
   narrowsLists?(asked: { id: number; listed: AnyCollection; work: Work }): Promise<Condition>;
   /** Which records pick lists offer, besides enabled ones, and the fields they carry. */

@@ -1,6 +1,6 @@
 import { badRequest } from '../http/refusal.ts';
 import type { SqlValue } from '../database/database.ts';
-import { keyText, NUMBER_PREFIX_LENGTH, searchable, type KeyKind } from './key-text.ts';
+import { decomposed, keyText, NUMBER_PREFIX_LENGTH, searchable, type KeyKind } from './key-text.ts';
 
 /** What a list may ask of its records. Values are always bound, never part of the statement. */
 export type Condition =
@@ -177,11 +177,12 @@ export function conditionSql(
     return someValue(path, paths, (value) => `${value} = ${wanted}`);
   }
   if ('contains' in condition) {
+    const part = escapeLike(condition.contains);
     const plain = (value: string) => (kind === 'number' ? `substr(${value}, ${NUMBER_PREFIX_LENGTH + 1})` : value);
     return someValue(
       path,
       paths,
-      (value) => `${plain(value)} like ${sql.place(`%${escapeLike(condition.contains)}%`)}`,
+      (value) => `${plain(value)} like ${sql.place(`%${kind === 'text' ? decomposed(part) : part}%`)}`,
     );
   }
   return someValue(

@@ -18,8 +18,12 @@ function sortPrefix(number: number): string {
   return (bits & SIGN ? bits ^ ALL_BITS : bits | SIGN).toString(16).padStart(NUMBER_PREFIX_LENGTH, '0');
 }
 
+/** An accent follows its letter as a sign of its own, so that "zoë" sorts beside "zoe" and not behind "zz". */
+export const decomposed = (text: string): string => text.normalize('NFD');
+
 /** What a column holds for a lower-case value. A number follows a prefix by which the text index orders it. */
-export function keyText(kind: KeyKind, text: string): string {
+export function keyText(kind: KeyKind, value: string): string {
+  const text = kind === 'text' ? decomposed(value) : value;
   // Adding zero turns -0 into 0.
   const number = kind === 'number' && text.trim() ? Number(text) + 0 : NaN;
   if (Number.isFinite(number)) return `${sortPrefix(number)}${number}`;

@@ -252,3 +252,16 @@ test('only the signed-in enterprise shows, and all of them to the platform', asy
   expect((await platform.list('boats')).totalCount).toBe(6);
   expect((await platform.list('boats?enterprise.enterprise_id=3')).rows).toMatchObject([{ name: 'Aurora' }]);
 });
+
+test('names with accents sort among the others, and are found as they are written', async () => {
+  for (const name of ['Zoya', 'Zz', 'Zoë', 'Étoile', 'Fram'])
+    await admin.post('boats', { name, berth: { pier: `${name} pier` } });
+  const names = async (query: string) => (await admin.list<Boat>(`boats?${query}`)).rows.map(({ name }) => name);
+  const sorted = ['Étoile', 'Fram', 'Zoë', 'Zoya', 'Zz'];
+  // The name is indexed, the pier is not.
+  for (const path of ['name', 'berth.pier'])
+    expect((await names(`sort=${path}$1`)).filter((name) => sorted.includes(name))).toEqual(sorted);
+  expect(await names(search({ name: 'zoë' }))).toEqual(['Zoë']);
+  expect(await names(search({ name: ['Zoë'] }))).toEqual(['Zoë']);
+  expect(await names('search=zo%C3%AB')).toEqual(['Zoë']);
+});

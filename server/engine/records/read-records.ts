@@ -107,6 +107,26 @@ export interface ListScope {
   readonly counted: Condition;
 }
 
+/** A range of moments that aren't stored becomes a question for the records that have one in it. */
+async function byComputed(
+  collection: AnyCollection,
+  asked: readonly Condition[],
+  within: Condition,
+  work: Work,
+): Promise<readonly Condition[]> {
+  if (!collection.computed || !asked.length) return asked;
+  const records = (await work.records.find<StoredRecord>(collection.core, within)).map((record) => ({
+    _id: record._id,
+    moments: collection.computed!(record, work) as Readonly<Record<string, string | undefined>>,
+  }));
+  return asked.map((one) => {
+    if (!('path' in one) || 'is' in one || !records.some(({ moments }) => one.path in moments)) return one;
+    const { from = '', to } = one as { from?: string; to?: string };
+    const fits = (moment = '') => moment >= from && (!to || moment < to);
+    return { path: '_id', is: records.filter(({ moments }) => fits(moments[one.path])).map(({ _id }) => _id) };
+  });
+}
+
 export async function listScope(collection: AnyCollection, query: Query, work: Work): Promise<ListScope> {
   const request = readListRequest(query);
   const enterpriseKey = askedEnterprise(collection, query);
@@ -121,7 +141,12 @@ export async function listScope(collection: AnyCollection, query: Query, work: W
   const filters = [
     ...during(query, collection.core.period),
     ...(await chosen(collection, request.condition, field, work)),
-    ...advancedSearch(query['advSearchString'], collection.core, field, work.caller.utcOffset),
+    ...(await byComputed(
+      collection,
+      advancedSearch(query['advSearchString'], collection.core, field, work.caller.utcOffset),
+      { all: within },
+      work,
+    )),
     ...filterType(query['filtertype'], work.caller.profileId, work.now),
   ];
   return {

@@ -123,8 +123,12 @@ async function fillColumns(tx: Queryable, core: AnyCore): Promise<void> {
   }
 }
 
+/** To be changed whenever `keyText` writes the same values in another way. */
+const SPELLING = 'decomposed';
+
 const layoutOf = (core: AnyCore) =>
   JSON.stringify([
+    SPELLING,
     [...columnsOf(core)].map(([path, column]) => `${column} ${kindOf(core, path)} ${path}`),
     core.search ?? [core.display],
     ...(core.addedUp ? ['added up'] : []),

@@ -4,6 +4,7 @@ import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PeopleReply, PersonRow } from '../../../../domain/social/groups/person-row.ts';
 import { LoggerService } from '../../../core/logger.ts';
+import { ChatOpener } from '../../../core/navigation/chat-opener.ts';
 import type { KeptPage } from '../../../core/navigation/route-reuse.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
 import { SearchbarComponent } from '../../../framework/header/searchbar.component.ts';
@@ -37,6 +38,9 @@ const LINE_HEIGHT = 44;
 export class PeopleListComponent implements KeptPage {
   /** The group filter. It stands in the address, so that it outlasts a reload and a visit to a profile. */
   readonly groupId = input<string>();
+  /** Whoever opened the directory to write to somebody gets to the chat by a tap. */
+  readonly newChat = input<string>();
+  readonly #chats = inject(ChatOpener);
   readonly #people = inject(PeopleListService);
   readonly #filters = inject(PeopleFilterService);
   readonly #logger = inject(LoggerService);
@@ -64,6 +68,11 @@ export class PeopleListComponent implements KeptPage {
     void this.pages.refresh();
   }
 
+  protected addressOf({ user_id }: PersonRow): string {
+    return this.newChat() && user_id !== this.actions.me
+      ? this.#chats.addressOf(user_id)
+      : this.actions.addressOf(user_id);
+  }
   protected openSheet(person: PersonRow): void {
     void this.actions.openSheet(person, () => void this.pages.restart());
   }
