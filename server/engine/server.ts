@@ -3,6 +3,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { EnterpriseRef } from '../../domain/records/references.ts';
 import { enterprise, isInactive } from '../../domain/admin/tenants/enterprise.ts';
 import { servedCollections, type Areas } from './areas.ts';
+import { workFor } from './current-sender.ts';
 import { isInTransaction } from './database/current-transaction.ts';
 import { isCollision, MOST_COLLISIONS, UnsureCommit, type Database, type Queryable } from './database/database.ts';
 import type { Housekeeping } from './database/housekeeping.ts';
@@ -134,7 +135,11 @@ export class Server {
       try {
         return await this.#writeOnce(caller, (work) => markup.within(() => run(work)));
       } catch (error) {
-        if (!(await markup.clean()) && !(isCollision(error) && collisions++ < MOST_COLLISIONS)) throw error;
+        if (
+          !(await workFor(senderOf(caller), () => markup.clean())) &&
+          !(isCollision(error) && collisions++ < MOST_COLLISIONS)
+        )
+          throw error;
       }
   }
 
@@ -237,11 +242,11 @@ export class Server {
   #inLine<T>(kind: keyof typeof MOST_AT_ONCE, caller: Caller, run: () => Promise<T>): Promise<T> {
     const sender = senderOf(caller);
     // Others may be waiting for the transaction.
-    if (!sender || isInTransaction()) return run();
+    if (!sender || isInTransaction()) return workFor(sender, run);
     const { person, network } = MOST_AT_ONCE[kind];
     // Where transactions run one by one, a second one would only stand in others' way.
     const ofPerson = kind === 'write' ? Math.min(person, this.database.mostTransactions) : person;
-    return this.#lines[kind].run(sender, caller.network ? network : ofPerson, run);
+    return this.#lines[kind].run(sender, caller.network ? network : ofPerson, () => workFor(sender, run));
   }
 
   /** Errors after the commit are only logged: the write has succeeded. */

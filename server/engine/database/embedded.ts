@@ -71,6 +71,8 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
         }
       }),
     mostTransactions: 1,
+    // One is on its way while the other runs.
+    mostReads: 2,
     close: () =>
       changes.change(async () => {
         inUse = false;

@@ -1,5 +1,8 @@
 import { setTimeout as pause } from 'node:timers/promises';
 
+/** A page's reads come soon after each other; a longer change earns them no more. */
+const LONGEST_ROOM_MS = 200;
+
 /** Runs one change at a time. Who reads waits for the one that runs, but for none of those that wait themselves. */
 export class OneChange {
   #last: Promise<unknown> = Promise.resolve();
@@ -38,7 +41,7 @@ export class OneChange {
 
   /** A request reads several times, and would wait for another change each time. */
   async #letRead(): Promise<void> {
-    const until = performance.now() + this.#took;
+    const until = performance.now() + Math.min(this.#took, LONGEST_ROOM_MS);
     while (this.#reads && performance.now() < until) await pause(1);
   }
 }

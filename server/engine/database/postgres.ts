@@ -16,6 +16,8 @@ import {
 const MOST_CONNECTIONS = 20;
 /** They may all wait for the same lock. The other connections are left to those who only read. */
 const MOST_TRANSACTIONS = 14;
+/** Of one person. */
+const MOST_READS = 6;
 /** How long somebody waits to learn whether their change is stored. */
 const UNSURE_MS = 5000;
 const ASK_AGAIN_MS = 100;
@@ -114,6 +116,7 @@ export async function openPostgres(url: string): Promise<Database> {
     execute: async (sql) => void (await pool.query(sql)),
     transaction: (work, unsure) => transactions.run('', MOST_TRANSACTIONS, () => transact(work, unsure)),
     mostTransactions: MOST_TRANSACTIONS,
+    mostReads: MOST_READS,
     close: () => {
       isClosing = true;
       return pool.end().finally(claim.release);

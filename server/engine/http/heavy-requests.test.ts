@@ -161,6 +161,24 @@ test.each(floods)(
   },
 );
 
+test('reports that nobody waits for any more are not made, so the next one comes soon', async () => {
+  const path = new URL('api/v1/boats?type=report', server.address);
+  const report = async (signal?: AbortSignal) =>
+    (await fetch(path, { headers: { token: admin!.token! }, signal })).text();
+  expect(await report()).toContain('fileName');
+  const start = performance.now();
+  for (let i = 0; i < 5; i++) await report();
+  const took = (performance.now() - start) / 5;
+  const leave = new AbortController();
+  const all = Array.from({ length: 150 }, () => report(leave.signal).catch(() => undefined));
+  await Promise.race(all);
+  await pause(5 * took);
+  leave.abort();
+  const left = performance.now();
+  await report();
+  expect(performance.now() - left).toBeLessThan(30 * took);
+});
+
 test('a thousand requests in one packet are answered in their order, and others in between', async () => {
   const { port, hostname } = new URL(server.address);
   const connection = connect(Number(port), hostname);

@@ -12,7 +12,7 @@ import { privateFile, type FileAddress } from '../files/private-file.ts';
 import { readQuery } from '../records/list-request.ts';
 import { servedCollections } from '../areas.ts';
 import type { Server } from '../server.ts';
-import { comingFrom, NOBODY, type Caller } from '../session/caller.ts';
+import { comingFrom, NOBODY, senderOf, type Caller } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { actionOf, answerRead, answerWrite, refuseUnread } from './collection-requests.ts';
 import { compressReplies } from './compress-replies.ts';
@@ -187,7 +187,11 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
       .then((content) => {
         refuseOddNames(content.body);
         return sender.during(() =>
-          server[scope](sender.caller, async (work) => [await run(work, content), [...work.records.changed]] as const),
+          server[scope](sender.caller, async (work) => {
+            // It has waited for its turn, and nobody waits for the answer any more.
+            if (scope === 'read' && reply.raw.destroyed) throw badRequest('The connection has ended');
+            return [await run(work, content), [...work.records.changed]] as const;
+          }),
         );
       })
       .finally(() => incoming.discard());
@@ -204,7 +208,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
       const { replyToken, ...body } = result;
       return reply.header('token', replyToken as string).send(body);
     }
-    const long = longReply(result ?? {});
+    const long = longReply(result ?? {}, senderOf(sender.caller));
     return long ? reply.type('application/json; charset=utf-8').send(long) : reply.send(result ?? {});
   };
 

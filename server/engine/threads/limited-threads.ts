@@ -1,6 +1,8 @@
 import { once } from 'node:events';
 import { Worker, type Transferable } from 'node:worker_threads';
+import { currentSender } from '../current-sender.ts';
 import { Refusal } from '../http/refusal.ts';
+import { Lines } from '../lines.ts';
 import type { Outcome } from './answer-tasks.ts';
 
 interface Limits {
@@ -80,11 +82,15 @@ class Thread {
   }
 }
 
-/** Runs what a caller can make costly in threads of its own, away from all others' requests. */
+/**
+ * Runs what a caller can make costly in threads of its own, away from all others' requests. Where there are several, no
+ * single person occupies them all.
+ */
 export class LimitedThreads<Task, Result> {
   readonly #script: URL;
   readonly #limits: Limits;
   readonly #threads: Thread[] = [];
+  readonly #lines = new Lines();
 
   constructor(script: URL, limits: Limits) {
     this.#script = script;
@@ -93,7 +99,10 @@ export class LimitedThreads<Task, Result> {
 
   /** Of several tasks for one request, each gets what is `left` of its time. */
   async run(task: Task, files: readonly Transferable[] = [], left = { ms: this.#limits.longestMs }): Promise<Result> {
-    const { outcome, ms } = await this.#free().run(task, files, left.ms);
+    const begin = () => this.#free().run(task, files, left.ms);
+    const sender = currentSender();
+    const most = Math.max(1, this.#limits.threads - 1);
+    const { outcome, ms } = await (sender ? this.#lines.run(sender, most, begin) : begin());
     left.ms -= ms;
     if ('error' in outcome) throw new TaskFailed(outcome.error);
     if ('refused' in outcome) {
