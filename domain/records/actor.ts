@@ -1,3 +1,4 @@
+import { GUEST_ROLE } from '../admin/users/roles.ts';
 import type { RightsField } from '../constants/rights.ts';
 
 /** Who wants to do something with a record, and when: all that a shared rule may know besides the record. */
@@ -22,6 +23,10 @@ export const isMe = (person: PersonId | undefined, { me }: Pick<Actor, 'me'>): b
   return id !== undefined && id !== null && id !== '' && Number(id) === me;
 };
 
+/** People who work for the platform. Its guests can be anybody. */
+export const isOfPlatform = ({ enterpriseId, role }: Pick<Actor, 'role' | 'enterpriseId'>): boolean =>
+  enterpriseId === 0 && role !== GUEST_ROLE;
+
 /** People of the platform, and administrators of the enterprise. */
-export const isPrivileged = ({ enterpriseId, role }: Pick<Actor, 'role' | 'enterpriseId'>): boolean =>
-  enterpriseId === 0 || role === 'ENTERPRISE_ADMIN';
+export const isPrivileged = (actor: Pick<Actor, 'role' | 'enterpriseId'>): boolean =>
+  isOfPlatform(actor) || actor.role === 'ENTERPRISE_ADMIN';

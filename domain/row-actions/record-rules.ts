@@ -7,7 +7,7 @@ import { managesEvent } from '../events/event-rules.ts';
 import { byKind } from './listed-rows.ts';
 import { isOnItsOwn, isOrganizer, runs } from './organizers.ts';
 import { hasReserved } from '../facilities/reservations/reservation-rules.ts';
-import { isMe, isPrivileged } from '../records/actor.ts';
+import { isMe, isOfPlatform, isPrivileged } from '../records/actor.ts';
 import { isAhead, type RowRule } from './row-context.ts';
 
 const RECORD = 'COMMON_BUTTONS.BUTTON_RECORD';
@@ -35,7 +35,7 @@ export const getUserStatus = byKind(
     [lists.USERS]: (row, context) =>
       isPrivileged(context) && row.userProfileId !== undefined && !isMe(row.userProfileId, context),
     [pageEnum.ENTERPRISES]: (row, context) =>
-      context.enterpriseId === 0 || (row.parent_enterprise_id?._id !== undefined && row._id !== context.enterpriseId),
+      isOfPlatform(context) || (row.parent_enterprise_id?._id !== undefined && row._id !== context.enterpriseId),
   },
   true,
 );

@@ -15,6 +15,7 @@ const member: RowContext = {
 };
 const admin = { ...member, role: 'ENTERPRISE_ADMIN' };
 const platform = { ...member, role: 'SUPER_ADMIN', enterpriseId: 0, selectedEnterpriseId: 0 };
+const platformGuest = { ...platform, role: 'GUEST_USER' };
 const withoutRights = { ...member, can: () => false };
 const silent = { ...member, voiceCalling: false };
 
@@ -270,6 +271,7 @@ describe('what is offered', () => {
     ['my poll at its end', { ...poll, ...mine, end_datetime: NOW }, member, POLL, 'CHECKBOX2 DELETE'],
     ['a poll after its end, to an administrator', { ...poll, end_datetime: BEFORE }, admin, POLL, 'DELETE'],
     ['a poll after its end, to the platform', { ...poll, end_datetime: BEFORE }, platform, POLL, 'CHECKBOX2 DELETE'],
+    ['a poll, to a guest of the platform', poll, platformGuest, 'EDIT CHECKBOX2 DELETE', ''],
     ['a poll that was called off, to an administrator', { ...poll, is_canceled: true }, admin, POLL, 'DELETE'],
     ['a poll that is switched off', { ...poll, is_enabled: false }, admin, POLL, 'CHECKBOX2 DELETE'],
     ['a poll that I have voted in', { ...poll, pollVoteEnable: false }, member, POLL, ''],
@@ -314,6 +316,7 @@ describe('what is offered', () => {
     ],
     ['the own enterprise', { page_name: 'ENTERPRISES', _id: 3, parent_enterprise_id: { _id: 1 } }, admin, 'EDIT', ''],
     ['an enterprise, to the platform', { page_name: 'ENTERPRISES', _id: 3 }, platform, 'EDIT', 'EDIT'],
+    ['an enterprise, to a guest of the platform', { page_name: 'ENTERPRISES', _id: 3 }, platformGuest, 'EDIT', ''],
 
     ['an approved effort log', { page_name: 'Effort Logs', status: lookup('APPROVED') }, admin, 'DELETE', ''],
     ['a submitted effort log', { page_name: 'Effort Logs', status: lookup('SUBMITTED') }, member, 'DELETE', 'DELETE'],

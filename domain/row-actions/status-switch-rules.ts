@@ -1,6 +1,7 @@
 import { listPageNamesEnum as lists } from '../constants/list-page-names.ts';
 import { pageEnum } from '../constants/pages.ts';
 import { type Consultation, isOver } from '../engagement/consultations/consultation.ts';
+import { isOfPlatform } from '../records/actor.ts';
 import { byKind } from './listed-rows.ts';
 import { isOrganizer } from './organizers.ts';
 import type { RowContext, RowRule } from './row-context.ts';
@@ -8,7 +9,7 @@ import type { RowContext, RowRule } from './row-context.ts';
 /** Administrators switch what still runs; organizers and the platform at any time. */
 const canSwitch = (row: Consultation, context: RowContext) =>
   isOrganizer(row, context) ||
-  context.enterpriseId === 0 ||
+  isOfPlatform(context) ||
   (context.role === 'ENTERPRISE_ADMIN' && !isOver(row, context.now));
 
 const ofKind = byKind(

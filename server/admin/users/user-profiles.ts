@@ -70,9 +70,7 @@ export default collection<ManagedProfile & Sent>(userProfile, {
     const own = { path: 'user_id', is: caller.userId };
     const people = { not: { path: 'user_role.lookup_name', is: GUEST_ROLE } };
     if (query && !picking) {
-      const asked = Number(
-        query['enterprise.enterprise_id'] ?? query['enterpriseId'] ?? caller.enterprise.enterprise_id,
-      );
+      const asked = Number(query['enterprise.enterprise_id'] ?? caller.enterprise.enterprise_id);
       return query['mobileStatus'] === 'true' && (await mayForUsers(work, 'VIEW', asked)) ? people : own;
     }
     if (isPlatform(caller)) return people;

@@ -6,7 +6,7 @@ import { checkAction } from '../records/access.ts';
 import { writeRuleOf, type ActionAccess } from '../records/access-rules.ts';
 import { checkRules } from '../records/action-rules.ts';
 import { asksForUnused, pickUnused } from '../records/pick-unused.ts';
-import { listRecords, pickRecord, pickRecords, readRecord } from '../records/read-records.ts';
+import { ENTERPRISE_KEY, listRecords, pickRecord, pickRecords, readRecord } from '../records/read-records.ts';
 import { changeRecord, createRecord, removeRecord } from '../records/write-records.ts';
 import { checkRecord } from '../records/check-record.ts';
 import { isObject, takenValues } from '../records/clean-body.ts';
@@ -62,8 +62,7 @@ const readReply = async (collection: AnyCollection, record: StoredRecord, work: 
 
 /** Which enterprise a request without a record is about. */
 function concernedIn({ concerns }: ActionAccess, request: RouteRequest, { caller }: Work): number {
-  const { query } = request;
-  const named = concerns ? concerns(request) : (query['enterprise.enterprise_id'] ?? query['enterpriseId']);
+  const named = concerns ? concerns(request) : request.query[ENTERPRISE_KEY];
   const enterpriseId = Number(named ?? caller.enterprise.enterprise_id);
   if (!Number.isSafeInteger(enterpriseId)) throw badRequest('Not an enterprise');
   return enterpriseId;
@@ -83,8 +82,8 @@ async function run(
   if (named && !record) throw notFound();
   const name = request.query['action'] ?? '';
   const rule = writes ? ruleOf(collection.core, name) : undefined;
-  const enterpriseId = record ? enterpriseIdOf(record) : concernedIn(action, request, work);
-  await checkAction(collection, work, { right: rule?.right, ...action }, writes, record ?? enterpriseId);
+  const askedFor = concernedIn(action, request, work);
+  const judged = await checkAction(collection, work, { right: rule?.right, ...action }, writes, askedFor, record);
   if (record && writes) {
     if (request.seen !== undefined && request.seen !== record.updatedAt) throw changedMeanwhile();
     await checkRules(collection.core, [name], record, work);
@@ -97,7 +96,12 @@ async function run(
     ? await takenFields(collection.core, takes, body, given(record), work)
     : await takenValues(takes, body);
   if (!isFieldNames(takes)) await checkRecord({ fields: takes }, values, work);
-  const result = await action.run({ ...sent, work, id, record, enterpriseId, values } as ActionRequest<never>);
+  const enterpriseId = record ? enterpriseIdOf(record) : askedFor;
+  // An enterprise that the query names besides a record of another one has not been judged.
+  const query = { ...sent.query };
+  if (ENTERPRISE_KEY in query && !action.concerns) query[ENTERPRISE_KEY] = String(judged);
+  const asked = { ...sent, query, work, id, record, enterpriseId, values };
+  const result = await action.run(asked as ActionRequest<never>);
   return record && isStored(result, record._id) ? readReply(collection, result, work) : result;
 }
 

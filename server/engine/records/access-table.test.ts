@@ -6,6 +6,7 @@ import { servedCollections, type Provided } from '../areas.ts';
 import { NOBODY, type Caller } from '../session/caller.ts';
 import { startServer } from '../start-server.ts';
 import { newSettings } from '../testing/first-data.ts';
+import { admit } from '../testing/admit.ts';
 import { Visitor } from '../testing/visitor.ts';
 import { TRIED_ENTERPRISE, whatCanBeDone } from '../testing/who-can.ts';
 import type { AnyCollection } from './collection.ts';
@@ -44,19 +45,42 @@ for (const file of files.filter((one) => one.endsWith('.ts') && !/(\.test|-worke
   }
 }
 
-/** For each collection: what can be done, and by whom. */
-const found = new Map(declared.map(({ name }) => [name, new Map<string, string[]>()]));
 const ROLLED_BACK = new Error('Nothing is kept');
-for (const [who, caller] of Object.entries(people))
+/** What somebody can do with each collection. */
+async function triedAs(caller: Caller): Promise<Map<string, string>> {
+  const can = new Map<string, string>();
   await server
     .write(caller, async (work) => {
-      for (const { name, collection } of declared) {
-        const can = await whatCanBeDone(collection, { ...work, afterCommit: () => undefined });
-        found.get(name)!.set(can, [...(found.get(name)!.get(can) ?? []), who]);
-      }
+      for (const { name, collection } of declared)
+        can.set(name, await whatCanBeDone(collection, { ...work, afterCommit: () => undefined }));
       throw ROLLED_BACK;
     })
     .catch((error: unknown) => expect(error).toBe(ROLLED_BACK));
+  return can;
+}
+const found = new Map<string, Map<string, string>>();
+for (const [who, caller] of Object.entries(people)) found.set(who, await triedAs(caller));
+
+/** Who comes from elsewhere gets at most what somebody of the school in the same role gets. */
+await admit(visitor, 'harbour.admin', TRIED_ENTERPRISE);
+const platformGuest = await visitor.ask('POST', 'users?action=GuestLogin', { enterprise: { enterprise_id: 0 } });
+const comers = [
+  ['fan', await triedAs(await signedIn('harbour.admin'))],
+  ['guest', await triedAs(await callerOf(platformGuest.headers.get('token')))],
+] as const;
+
+test.for(declared)('nobody brings a role from elsewhere to $name', ({ name, collection }) => {
+  for (const [local, can] of comers) {
+    const theirs = found.get(local)!.get(name)!.split(', ');
+    const more = can
+      .get(name)!
+      .split(', ')
+      .filter((one) => one !== 'nothing' && !theirs.includes(one) && !theirs.includes(one.replace(' own', '')))
+      // The platform's records belong to no school.
+      .filter((one) => collection.scope !== 'platform' || !/^(read|pick)/.test(one));
+    expect(more, `more than a ${local}`).toEqual([]);
+  }
+});
 
 const written = new Map<string, string>();
 for (const table of files.filter((file) => file.endsWith(sep + TABLE))) {
@@ -65,7 +89,8 @@ for (const table of files.filter((file) => file.endsWith(sep + TABLE))) {
 }
 
 test.for(declared)('who can do what with $name', ({ name, table }) => {
-  const block = [name, ...[...found.get(name)!].map(([can, who]) => `  ${who.join(', ')}: ${can}`)].join('\n');
+  const groups = Map.groupBy(found.keys(), (who) => found.get(who)!.get(name)!);
+  const block = [name, ...[...groups].map(([can, who]) => `  ${who.join(', ')}: ${can}`)].join('\n');
   const advice = `If this is what you meant, write it into server/${table}:\n\n${block}\n\n`;
   expect(block, advice).toBe(written.get(`${table} ${name}`));
 });

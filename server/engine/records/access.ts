@@ -56,20 +56,34 @@ export async function ownedOrShared(collection: AnyCollection, work: Work, enter
   return borrowed?.length ? { any: [own, { path: '_id', is: borrowed }] } : own;
 }
 
-/** The enterprise in which the caller's role and rights count for a record: the caller's own for what all share. */
-async function judgedIn({ scope, borrowed }: AnyCollection, work: Work, record: object): Promise<number> {
-  const [owner, home] = [enterpriseIdOf(record), homeOf(work)];
-  if (scope === 'platform' || (scope === 'shared' && owner === 0)) return home;
+/**
+ * The enterprise in which the caller's role and rights count for a record. What all share is `askedFor` with one
+ * enterprise's settings, or else with the caller's own.
+ */
+async function judgedIn(
+  { scope, borrowed }: AnyCollection,
+  work: Work,
+  record: object,
+  askedFor = homeOf(work),
+): Promise<number> {
+  const owner = enterpriseIdOf(record);
+  if (scope === 'platform') return homeOf(work);
+  if (scope === 'shared' && owner === 0) return askedFor;
   if (!borrowed || mayActIn(work.caller, owner)) return owner;
-  return (await borrowed({ work, enterpriseId: home })).includes((record as StoredRecord)._id) ? home : owner;
+  return (await borrowed({ work, enterpriseId: askedFor })).includes((record as StoredRecord)._id) ? askedFor : owner;
 }
 
 /** The fields that the caller is not shown of a record. */
-export const hiddenOf = async (collection: AnyCollection, work: Work, record: object): Promise<readonly string[]> =>
+export const hiddenOf = async (
+  collection: AnyCollection,
+  work: Work,
+  record: object,
+  askedFor?: number,
+): Promise<readonly string[]> =>
   (await collection.hidden?.({
     work,
     record: record as StoredRecord,
-    listedIn: await judgedIn(collection, work, record),
+    listedIn: await judgedIn(collection, work, record, askedFor),
   })) ?? [];
 
 function reaches({ access }: AnyCollection, { caller }: Work, enterpriseId: number, picking: boolean): boolean {
@@ -144,8 +158,13 @@ export async function checkVisible(collection: AnyCollection, work: Work, record
   if (visible && !(await work.records.first(collection.core, { all: [it, visible] }))) throw notFound();
 }
 
-export async function checkReadable(collection: AnyCollection, work: Work, record: object): Promise<void> {
-  const reads = await readsIn(collection, work, await judgedIn(collection, work, record), false);
+export async function checkReadable(
+  collection: AnyCollection,
+  work: Work,
+  record: object,
+  askedFor?: number,
+): Promise<void> {
+  const reads = await readsIn(collection, work, await judgedIn(collection, work, record, askedFor), false);
   if (reads === 'out of reach') throw notFound();
   await checkVisible(collection, work, record);
   if (reads !== 'all' && !(reads === 'own' && isOwn(collection, work, record))) throw notAllowed();
@@ -216,32 +235,41 @@ export async function checkWritable(
 }
 
 /**
- * Refuses an action or a special read. `about` is its record, or the id of the enterprise that it concerns. One that needs
- * no right still needs a record that the caller may read.
+ * The enterprise whose circle an action is open to. Everybody reads the platform's records and joins enterprises, but what
+ * one opens to its members or administrators is for its own.
+ */
+function circleCountsIn(collection: AnyCollection, work: Work, openTo: Circle, judged: number, owner: number): number {
+  if (collection.scope === 'platform' && owner !== 0 && (openTo === 'members' || openTo === 'admins')) return owner;
+  return reaches(collection, work, judged, false) ? roleCountsIn(work, judged) : judged;
+}
+
+/**
+ * Refuses an action or a special read, or gives the enterprise in which it was judged: the record's, or the one that the
+ * request names. One that needs no right still needs a record that the caller may read.
  */
 export async function checkAction(
   collection: AnyCollection,
   work: Work,
   { right, openTo }: ActionAccess,
   writes: boolean,
-  about: object | number,
-): Promise<void> {
+  askedFor: number,
+  record?: object,
+): Promise<number> {
   const { caller } = work;
   if (!caller.role && openTo !== 'visitors') throw notSignedIn();
-  const record = typeof about === 'object' ? about : undefined;
-  const judged = typeof about === 'object' ? await judgedIn(collection, work, about) : about;
+  const judged = record ? await judgedIn(collection, work, record, askedFor) : askedFor;
   // Changing the platform's record takes the right there; reading it takes the right at home.
   const owner = record && writes ? enterpriseIdOf(record) : judged;
   const mayHaveRight = mayActIn(caller, owner) && !(writes && isGuest(caller));
   if (right && mayHaveRight && (await hasRight(collection, work, right, owner))) {
     if (record) await checkVisible(collection, work, record);
-    return;
+    return owner;
   }
-  if (record) await checkReadable(collection, work, record);
+  if (record) await checkReadable(collection, work, record, askedFor);
   const isOpen =
     openTo === 'own'
       ? record !== undefined && isOwn(collection, work, record)
-      : openTo !== undefined &&
-        inCircle(caller, openTo, reaches(collection, work, judged, false) ? roleCountsIn(work, judged) : judged);
+      : openTo !== undefined && inCircle(caller, openTo, circleCountsIn(collection, work, openTo, judged, owner));
   if (!isOpen) throw notAllowed();
+  return judged;
 }

@@ -65,12 +65,18 @@ const wholeNumber = (text: string | undefined, name: string): number | undefined
 
 const LANGUAGE_CODES: readonly string[] = LANGUAGES.map(({ language_code }) => language_code);
 
-/** Absent, empty, "undefined" and "null" all mean that a key was not given. So does a language that the app doesn't speak. */
+/**
+ * Absent, empty, "undefined" and "null" all mean that a key was not given. So does a language that the app doesn't speak.
+ * The enterprise has one key from here on: what judges a request and what answers it must not read different ones.
+ */
 export function readQuery(search: string): Query {
   const query: Record<string, string> = {};
   for (const [key, value] of new URLSearchParams(search))
     if (key && value !== '' && value !== 'undefined' && value !== 'null') query[key] = value;
   if (!LANGUAGE_CODES.includes(query['language'] ?? '')) delete query['language'];
+  const { enterpriseId } = query;
+  delete query['enterpriseId'];
+  if (enterpriseId) query['enterprise.enterprise_id'] ??= enterpriseId;
   return query;
 }
 

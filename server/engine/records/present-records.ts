@@ -41,7 +41,9 @@ export async function present<T extends StoredRecord>(
     const owner = (record as { enterprise?: EnterpriseRef }).enterprise;
     if (owner) Object.assign(record, { enterprise: { ...owner, ...owners.get(owner.enterprise_id) } });
   }
-  const hidden = await Promise.all(records.map((record) => hiddenOf(collection, work, record)));
+  const hidden = await Promise.all(
+    records.map((record) => hiddenOf(collection, work, record, enterprise.enterprise_id)),
+  );
   await collection.forRules?.({ records, work, request });
   await collection.present?.({ records, work, request });
   for (const [i, record] of records.entries()) for (const field of hidden[i]!) delete record[field as never];

@@ -65,14 +65,19 @@ export const enterpriseOf = async (work: Work, id: string | number | undefined):
   );
 };
 
-const ENTERPRISE_KEYS = ['enterprise.enterprise_id', 'enterpriseId'];
+/** The query's key for the enterprise that a request is about. */
+export const ENTERPRISE_KEY = 'enterprise.enterprise_id';
 /** Shared records are also asked for by the enterprise whose settings they carry. */
-const SHARED_KEYS = [...ENTERPRISE_KEYS, 'enterprises.enterprise.enterprise_id', 'enterprise_id'];
-const enterpriseKeys = ({ scope }: AnyCollection) => (scope === 'shared' ? SHARED_KEYS : ENTERPRISE_KEYS);
-const askedEnterprise = (collection: AnyCollection, query: Query): string | undefined =>
-  enterpriseKeys(collection)
-    .map((key) => query[key])
-    .find((id) => id !== undefined);
+const SETTING_KEYS = ['enterprises.enterprise.enterprise_id', 'enterprise_id'];
+
+/** The query with the enterprise under the one key that all hooks read. */
+function namingEnterprise({ scope }: AnyCollection, query: Query): Query {
+  const keys = scope === 'shared' ? [ENTERPRISE_KEY, ...SETTING_KEYS] : [ENTERPRISE_KEY];
+  const asked = keys.map((key) => query[key]).find((id) => id !== undefined);
+  if (asked === undefined) return query;
+  const others = Object.entries(query).filter(([key]) => !keys.includes(key));
+  return { ...Object.fromEntries(others), [ENTERPRISE_KEY]: asked };
+}
 
 function sortOf(collection: AnyCollection, request: ListRequest, field: AskedField): string | undefined {
   if (!request.sort) return undefined;
@@ -90,7 +95,7 @@ async function queryConditions(
   const { query } = request;
   const filters = Object.entries(collection.filters ?? {}).filter(([key]) => query[key] !== undefined);
   const declared = await Promise.all(filters.map(([key, filter]) => filter({ value: query[key]!, work, request })));
-  const known = new Set([...Object.keys(collection.filters ?? {}), ...enterpriseKeys(collection)]);
+  const known = new Set([...Object.keys(collection.filters ?? {}), ENTERPRISE_KEY]);
   return [...declared.filter((condition) => condition !== undefined), ...fieldConditions(query, known, field)];
 }
 
@@ -127,9 +132,10 @@ async function byComputed(
   });
 }
 
-export async function listScope(collection: AnyCollection, query: Query, work: Work): Promise<ListScope> {
+export async function listScope(collection: AnyCollection, sent: Query, work: Work): Promise<ListScope> {
+  const query = namingEnterprise(collection, sent);
   const request = readListRequest(query);
-  const enterpriseKey = askedEnterprise(collection, query);
+  const enterpriseKey = query[ENTERPRISE_KEY];
   const enterprise = await enterpriseOf(work, enterpriseKey);
   const field = await askedFields(collection, work, false, enterprise.enterprise_id);
   const within = [
@@ -195,9 +201,10 @@ export async function listRecords(collection: AnyCollection, query: Query, work:
 }
 
 /** The options of a pick list: enabled records only, with what pickers read of them. */
-export async function pickRecords(collection: AnyCollection, query: Query, work: Work): Promise<object[]> {
+export async function pickRecords(collection: AnyCollection, sent: Query, work: Work): Promise<object[]> {
+  const query = namingEnterprise(collection, sent);
   const request = readListRequest(query);
-  const enterpriseKey = askedEnterprise(collection, query);
+  const enterpriseKey = query[ENTERPRISE_KEY];
   const enterprise = await enterpriseOf(work, enterpriseKey);
   const { where = {}, sort } = collection.pick ?? {};
   const field = await askedFields(collection, work, true, enterprise.enterprise_id);
@@ -236,10 +243,15 @@ export async function pickRecord(collection: AnyCollection, id: number, query: Q
 }
 
 /** The stored record, for a caller who may see it. */
-export async function findReadable(collection: AnyCollection, id: number, work: Work): Promise<StoredRecord> {
+export async function findReadable(
+  collection: AnyCollection,
+  id: number,
+  work: Work,
+  askedFor?: number,
+): Promise<StoredRecord> {
   const record = await work.records.get<StoredRecord>(collection.core, id);
   if (!record) throw notFound();
-  await checkReadable(collection, work, record);
+  await checkReadable(collection, work, record, askedFor);
   return record;
 }
 
@@ -253,10 +265,11 @@ export async function findShown({ path }: AnyCore, id: number, work: Work): Prom
 }
 
 export async function readRecord(collection: AnyCollection, id: number, query: Query, work: Work): Promise<object> {
-  const record = await findReadable(collection, id, work);
-  const enterprise = await enterpriseOf(work, askedEnterprise(collection, query));
+  const enterprise = await enterpriseOf(work, namingEnterprise(collection, query)[ENTERPRISE_KEY]);
+  const isInReach = mayActIn(work.caller, enterprise.enterprise_id);
+  const record = await findReadable(collection, id, work, isInReach ? enterprise.enterprise_id : undefined);
   // An enterprise's settings of a shared record are its own business.
-  if (collection.scope === 'shared' && !mayActIn(work.caller, enterprise.enterprise_id)) throw notAllowed();
+  if (collection.scope === 'shared' && !isInReach) throw notAllowed();
   const [shown] = await present(collection, [record], work, enterprise);
   return { ...shown, ...(await supplementsOf(collection.core, record, work)) };
 }

@@ -44,6 +44,17 @@ test.each(['coupons', 'faqs', 'funfacts', 'dashboards'])(
   },
 );
 
+test('answers about the enterprise in which the request was judged, however it is named', async () => {
+  const visiting = await server.signIn('harbour.admin', RIDGE);
+  const [own] = (await company!.list('events?type=list')).rows;
+  const organizers = await company!.get('events?type=organizers');
+  expect(await visiting.get(`events?type=organizers&enterpriseId=${HARBOUR}`)).toEqual(organizers);
+  const besides = `events/${own!._id}?type=organizers&enterprise.enterprise_id=${RIDGE}`;
+  expect(await company!.get(besides)).toEqual(organizers);
+  const archive = await visiting.ask('GET', `buildmanager?type=data&enterpriseId=${HARBOUR}`);
+  expect(archive.headers.get('content-disposition')).toContain(`enterprise-${HARBOUR}-`);
+});
+
 const syncId = pageIdOf('CUSTOM_SCREEN_STATIC_CONTENT');
 const publishing = (selectedEnterpriseId: number, isMasterPublish = false) => ({
   syncId,

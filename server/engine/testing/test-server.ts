@@ -1,9 +1,7 @@
 import { rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll } from 'vitest';
-import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
-import type { LookupRef } from '../../../domain/records/references.ts';
-import { accountIdOf } from '../session/sessions.ts';
+import { admit } from './admit.ts';
 import { emptyDataFolder, newDataFolder } from './first-data.ts';
 import { startServerProcess, type ServerProcess } from './server-process.ts';
 import { Visitor } from './visitor.ts';
@@ -39,20 +37,6 @@ export async function startTestServer(env: Readonly<Record<string, string>> = {}
     dataFolder,
     visitor,
     signIn,
-    async admit(account, enterprise_id, role = 'ENTERPRISE_EXTERNAL_USER') {
-      const codes = await visitor.get<Record<string, LookupRef[]>>('/assets/enterprises/1/lookup_codes/list/en.json');
-      const user_role = codes['USER_ROLES']!.find(({ lookup_name }) => lookup_name === role);
-      const [own] = (await (await signIn(account)).list<UserProfile>('userprofiles?type=list')).rows;
-      const { f_name, l_name } = own!;
-      const person = {
-        user_id: accountIdOf(own!),
-        user_account: account,
-        f_name,
-        l_name,
-        email: 'new@example.org',
-      };
-      const platform = await signIn('super.admin');
-      await platform.post('userprofiles', { ...person, user_role, enterprise: { enterprise_id } });
-    },
+    admit: (account, enterpriseId, role) => admit(visitor, account, enterpriseId, role),
   };
 }

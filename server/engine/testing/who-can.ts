@@ -75,15 +75,16 @@ function attemptsOn(
   const collection = { ...declared, actions: idle(declared.actions), reads: idle(declared.reads) };
   const id = String(_id);
   const there = { 'enterprise.enterprise_id': String(TRIED_ENTERPRISE) };
-  const body = { enterprise: { enterprise_id: TRIED_ENTERPRISE } };
+  const body = { enterprise: { enterprise_id: TRIED_ENTERPRISE }, selectedEnterpriseId: TRIED_ENTERPRISE };
   const newBody = { ...body };
   for (const path of declared.upsertBy ?? []) setAt(newBody, path, -1);
   const listed = async (query: RouteRequest['query']) => {
     const reply = await answerRead(declared, undefined, request({ ...there, ...query, _id: id }), work);
     return (Array.isArray(reply) ? reply : (reply as { rows: unknown[] }).rows).length > 0;
   };
-  // Without an id an operation works in the caller's own enterprise, which says nothing about this one.
+  // Who can't act there works in their own enterprise without an id, which says nothing about this one.
   const isAtHome = declared.scope === 'platform' || !work.caller.role || work.caller.enterprises.has(TRIED_ENTERPRISE);
+  const named = work.caller.enterprises.has(TRIED_ENTERPRISE) ? there : {};
   const operation = (run: (id?: string) => Promise<unknown>) => () =>
     run(id).catch((error: unknown) => (isAtHome ? run() : Promise.reject(error as Error)));
   return {
@@ -96,7 +97,7 @@ function attemptsOn(
     ...Object.fromEntries([
       ...Object.keys(collection.actions).map((action) => [
         `action=${action}`,
-        operation((on) => answerWrite('PATCH', collection, on, request({ action }), work)),
+        operation((on) => answerWrite('PATCH', collection, on, request({ ...named, action }, newBody), work)),
       ]),
       ...[...(collection.core.workflow?.transitions.keys() ?? [])].map((action) => [
         `action=${action}`,
@@ -104,7 +105,7 @@ function attemptsOn(
       ]),
       ...Object.keys(collection.reads).map((type) => [
         `type=${type}`,
-        operation((on) => answerRead(collection, on, request({ type }), work)),
+        operation((on) => answerRead(collection, on, request({ ...named, type }), work)),
       ]),
     ]),
   };

@@ -36,9 +36,10 @@ export default collection(statDefinition, {
         return stats.map(({ _id, stat_name }) => ({ ID: _id, NAME: stat_name }));
       },
     },
-    // Every list page asks, whoever opens it; only members get any.
+    // Every list page asks, whoever opens it, also a parent's people in its children; only members get any.
     pagelevelstats: {
       openTo: 'guests',
+      concerns: () => undefined,
       async run({ work, query }) {
         const enterpriseId = Number(query['enterprise.enterprise_id'] ?? work.caller.enterprise.enterprise_id);
         const isMember = mayActIn(work.caller, enterpriseId) && inCircle(work.caller, 'members', enterpriseId);

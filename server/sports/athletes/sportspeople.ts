@@ -57,7 +57,7 @@ const viewOf = (type: SportspersonType) =>
       // A team may field somebody of another type, whose page opens for those who may read the profile.
       if (!query) return profiles.visible!({ work, picking: false });
       const ofType = { path: 'user_types.user_type_name', is: type };
-      const asked = await enterpriseOf(work, query['enterprise.enterprise_id'] ?? query['enterpriseId']);
+      const asked = await enterpriseOf(work, query['enterprise.enterprise_id']);
       return (await managesUsers(work, asked.enterprise_id))
         ? ofType
         : { all: [ofType, { path: 'status.lookup_name', is: 'ACTIVE' }] };

@@ -84,9 +84,7 @@ export const concernsCaller =
   async ({ work, query }: Visible): Promise<Condition | undefined> => {
     const { caller } = work;
     if (isPlatform(caller)) return undefined;
-    const listed = Number(
-      query?.['enterprise.enterprise_id'] ?? query?.['enterpriseId'] ?? caller.enterprise.enterprise_id,
-    );
+    const listed = Number(query?.['enterprise.enterprise_id'] ?? caller.enterprise.enterprise_id);
     const any: Condition[] = [];
     for (const id of query ? [listed] : caller.enterprises) {
       const standing =
