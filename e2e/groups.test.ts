@@ -82,6 +82,8 @@ test('the directory loads people as it is scrolled, and narrows them by group an
   await page.keyboard.press('Enter');
   await expect.poll(() => names.allInnerTexts()).toEqual(['Hana Sato']);
   await press(page, 'Actions: Hana Sato');
-  await page.getByRole('button', { name: 'Locate' }).waitFor();
+  await page.getByRole('dialog').getByRole('button', { name: 'Report' }).waitFor();
+  // Members don't learn each other's street.
+  expect(await page.getByRole('button', { name: 'Locate' }).count()).toBe(0);
   expect(errors).toEqual([]);
 });
