@@ -170,7 +170,7 @@ export const users = kind<ManagedProfile>(userProfile, {
       default_view: { label: 'NEW_VARIABLES.DEFAULT_CALENDER_VIEW', in: ['edit', 'view'] },
     }),
     alternative_user_image_path: { ...pictureField, in: ['edit', 'view'] },
-    address: addressPart({ mayBeEmpty: true }),
+    address: addressPart({ flag: 'users', mayBeEmpty: true }),
     preferences: preferencesPart(),
     userAttributes: attributesField(false),
     userTypeAttributes: attributesField(true),
@@ -251,7 +251,6 @@ export const newUser = mount(users, {
   parent: under(enterprise, { key: 'enterprise.enterprise_id' }),
   create: {
     start: startOfNew,
-    fields: { address: addressPart({ flag: 'users', mayBeEmpty: true }) },
     toast: 'USERS.INVITED',
   },
   logAs: 'UserCreateComponent',

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { Router } from '@angular/router';
+import { Router, type UrlTree } from '@angular/router';
 import { filter, fromEvent, merge, type Subscription } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { LocalStorageUtils, stopStoring, stored } from '../local-storage.ts';
@@ -68,6 +68,13 @@ export class SessionWatch {
     this.#interrupted.keep();
     stopStoring();
     location.reload();
+  }
+
+  /** The address of the sign-in, which brings people back to the page that they asked for. */
+  signInFor(page: string): UrlTree {
+    storeValue(storageKeysEnum.REQUEST_URL, page);
+    this.returnTo(page);
+    return this.#router.parseUrl('/login');
   }
 
   /** On the sign-in page, this window goes on at the given page when another tab signs in. */

@@ -26,5 +26,6 @@ export const translationTable = <T extends { display_name: string }>(
       is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
     },
   }),
+  missing: 'TREASURE_HUNTS.NAME_FIRST',
   locked: ({ mode, values }) => mode === 'create' && !values.display_name,
 });

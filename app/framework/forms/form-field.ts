@@ -91,7 +91,7 @@ export interface FormField<T = Values> extends Placed<T> {
   /** The description of the time zone in which a date and time is entered; the person's own when there is none. */
   readonly zone?: Hook<string | undefined, T>;
   readonly options?: Following<Options | Promise<Options>, T>;
-  /** What to do first, while there is nothing to choose from. */
+  /** What to do first, while there is nothing to choose from, or while a table of lines is locked. */
   readonly missing?: string;
   /** Brings more options for what is being typed. */
   readonly find?: (text: string, context: FormContext<T>) => Promise<Options>;

@@ -7,6 +7,7 @@ import type { StoredRecord } from '../../../domain/records/references.ts';
 import { stored } from '../../core/local-storage.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { SessionWatch } from '../../core/session/session-watch.ts';
 import { rightsOf } from '../actions/offers.ts';
 import type { Kind, PageMode, Right } from './kind.ts';
 import { PageContexts } from './page-context.ts';
@@ -36,7 +37,9 @@ export const needsRight =
 /** A first page may be closed too: then the enterprise's own home, which needs no right, takes its place. */
 function turnAway(url: string) {
   if (url === stored(storageKeysEnum.LANDING_PAGE_URL)) return inject(Router).parseUrl('/home/home');
-  inject(UiUtilsService).displayWarningMessage('RECORDS.NO_ACCESS');
   const router = inject(Router);
+  // A guest who has followed a link into the app may have an account.
+  if (!router.navigated && inject(RightsService).validateAccess()) return inject(SessionWatch).signInFor(url);
+  inject(UiUtilsService).displayWarningMessage('RECORDS.NO_ACCESS');
   return router.navigated ? false : router.parseUrl('/');
 }

@@ -95,6 +95,8 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   readonly mandatory = input(false, { transform: booleanAttribute });
   /** Entries can be looked at, but not changed. */
   readonly viewonly = model(false);
+  /** What stands in the place of entries while there are none. */
+  readonly emptyText = input('LINES.EMPTY');
   /** Entries don't open when they are pressed. */
   readonly locked = input(false, { transform: booleanAttribute });
   /** The name of a check box on each line of the phone list; none when empty. */

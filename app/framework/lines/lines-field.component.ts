@@ -47,6 +47,7 @@ const NONE: readonly Values[] = [];
         [entries]="listed()"
         [mandatory]="least() > 0"
         [viewonly]="field().locked()"
+        [emptyText]="emptyText()"
         [(message)]="message"
         (entriesChange)="field().change($event)"
       />
@@ -67,6 +68,10 @@ export class LinesFieldComponent extends BoundControl {
   protected readonly listed = computed(() => {
     const keyOf = this.field().locked() && this.table().listedOnce;
     return keyOf ? [...Map.groupBy(this.lines(), keyOf).values()].map(([first]) => first!) : this.lines();
+  });
+  protected readonly emptyText = computed(() => {
+    const { missing } = this.field().declared();
+    return this.#form().place().mode !== 'view' && this.field().locked() && missing ? missing : 'LINES.EMPTY';
   });
   protected readonly least = computed(() => Math.max(Number(this.field().min() ?? 0), this.field().required() ? 1 : 0));
   protected readonly message = linkedSignal({ source: this.lines, computation: () => '' });

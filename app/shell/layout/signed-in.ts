@@ -2,7 +2,7 @@ import { inject, Injector } from '@angular/core';
 import { type CanActivateFn, Router } from '@angular/router';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { enterpriseIn } from '../../../domain/notifications/enterprise-links.ts';
-import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
+import { stored } from '../../core/local-storage.ts';
 import { SessionService } from '../../core/session/session-service.ts';
 import { SessionWatch } from '../../core/session/session-watch.ts';
 
@@ -12,12 +12,7 @@ import { SessionWatch } from '../../core/session/session-watch.ts';
  */
 export const signedIn: CanActivateFn = async (_route, { url }) => {
   const [router, session, injector] = [inject(Router), inject(SessionService), inject(Injector)];
-  const watch = inject(SessionWatch);
-  if (!stored(storageKeysEnum.TOKEN)) {
-    LocalStorageUtils.storeValue(storageKeysEnum.REQUEST_URL, url);
-    watch.returnTo(url);
-    return router.parseUrl('/login');
-  }
+  if (!stored(storageKeysEnum.TOKEN)) return inject(SessionWatch).signInFor(url);
   if (session.isTorn()) {
     const { completeSignIn } = await import('./complete-sign-in.ts');
     await completeSignIn(injector);

@@ -21,7 +21,7 @@ export const teachers = kind(teacher, {
     status: { label: 'COMMON_FIELDS.STATUS', pick: 0, in: ['create', 'view'] },
     summary: { label: 'ALUMNI.SUMMARY' },
     teacher_image_path: { label: 'ENTERPRISES.PICTURE' },
-    address: addressPart(),
+    address: addressPart({ flag: 'users' }),
     teacherAttributes: attributesPart('TEACHERS', 'teacherAttributes', 'newTeacherAttributes'),
   },
   actions: { ACTIVATE: {}, EDIT: {}, INACTIVATE: {}, VIEW: { sheet: false } },

@@ -22,10 +22,12 @@ export class StarPages {
 
   /** Without a sport, the id stands in its place. Guests who may not are asked to sign in. */
   open(type: SportspersonType, star: Star, sportName?: string, query?: Params): Promise<unknown> {
-    if (this.#rights.validateAccess() && !this.#rights.can(type, 'VIEW')) return this.#gate.accessDeniedPopup();
     const selectedUserRoleName = type === 'COACHES' ? star.user_role?.lookup_name : undefined;
     const queryParams = sportName ? { ...query, selectedUserRoleName } : undefined;
-    return this.#router.navigate([VIEWS[type], star._id, sportName ?? star._id], { queryParams });
+    const page = this.#router.createUrlTree([VIEWS[type], star._id, sportName ?? star._id], { queryParams });
+    return this.#rights.validateAccess() && !this.#rights.can(type, 'VIEW')
+      ? this.#gate.accessDeniedPopup(page.toString())
+      : this.#router.navigateByUrl(page);
   }
 
   /** The key of the person's first sport, if the enterprise plays that. */

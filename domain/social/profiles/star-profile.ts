@@ -74,5 +74,7 @@ export const starProfile = core<StarProfile>({
       before?.is_first && star_id !== before.star_id ? { text: NOT_VALID, field: 'star_id' } : undefined,
   ],
   indexed: ['star_id', 'display_name', 'status.lookup_name'],
+  // A new form proposes the star's name, which the first profile has.
+  unique: [['star_id', 'display_name']],
   actions: statusRules,
 });

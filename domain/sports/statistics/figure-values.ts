@@ -1,5 +1,5 @@
 import { readTypedNumber, shownNumber } from '../../records/written-number.ts';
-import { FIGURE_LENGTH, needsSigns } from './sport-figures.ts';
+import { FIGURE_LENGTH, mayBeNegative, needsSigns } from './sport-figures.ts';
 
 /** A number as forms keep it, like "1250.5" or "62.5%", or a score or a remark as it was typed. Nothing is rounded. */
 export type Figure = string | number;
@@ -15,6 +15,7 @@ const SCORE = /^-?\d[\d/.,-]*[*T]?$/;
 /** A field that takes more than a figure's length holds words, such as the year and round of a draft. */
 export const isFigure = (value: unknown, field: string, maxLength = FIGURE_LENGTH): value is Figure => {
   if (field.endsWith('_percentage') && Math.abs(parseFloat(String(value)) - 50) > 50) return false;
+  if (maxLength <= FIGURE_LENGTH && /^\s*-/.test(String(value)) && !mayBeNegative(field)) return false;
   if (typeof value !== 'string') return Number.isFinite(value);
   const text = value.trim();
   if (value.length > maxLength) return false;

@@ -263,5 +263,8 @@ export const allFieldsOf = ({ categories }: SportFigures): string[] => [
 export const statsPageOf = (sportName: string | undefined): string =>
   figuresOf(sportName)?.entryPage ?? '/sports/tournamenteventstat';
 
+/** Yards can be lost, and ratings and differences go below zero; nothing that is counted does. */
+export const mayBeNegative = (field: string): boolean => /^(eff|lng|(net_|ret_)?avg|ret_y|rec_yac_r)$|yds/.test(field);
+
 /** Figures such as "3/24", "2-1", "54*" or "-6", which a phone's number pad can't type. */
 export const needsSigns = (field: string): boolean => /^(bb[im]|highest|eff|lng)$|_am$|yds/.test(field);

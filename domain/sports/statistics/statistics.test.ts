@@ -34,7 +34,9 @@ describe('column sets', () => {
 it.each([
   ['ppg', ['21', '21.5', '.5', '', 7], ['abc', '2-1', '1 2', '12345678901', null]],
   ['ft_percentage', ['100%', '0', 62.5], ['100.5', '-1%', 101]],
-  ['highest', ['54*', '54', '-6', '3/24'], ['high', '*']],
+  ['highest', ['54*', '54', '3/24'], ['high', '*', '-6']],
+  ['ppg', ['12.5', 0], ['-3', -3]],
+  ['eff', ['-6', -6], ['low']],
 ])('%s takes %j, and not %j', (field, good, bad) => {
   for (const value of good) expect(isFigure(value, field), String(value)).toBe(true);
   for (const value of bad) expect(isFigure(value, field), String(value)).toBe(false);

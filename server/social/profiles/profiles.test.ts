@@ -130,6 +130,12 @@ describe('a star', async () => {
   const profiles = async () => (await admin.list<StarProfile>(`starprofiles?star_id=${_id}`)).rows;
 
   it('is edited with its first profile; further profiles follow its name and picture', async () => {
+    // A new form proposes the star's own name.
+    const alike = send({ star_id: _id, display_name: 'Tara Shah' });
+    expect(await admin.ask('POST', 'starprofiles/', alike)).toMatchObject({
+      status: 409,
+      body: { field: 'display_name' },
+    });
     await admin.post('starprofiles/', send({ star_id: _id, display_name: 'Tara’s camp' }));
     const { starAttributes, star_image_name: old } = await starNow();
     const starProfile = {

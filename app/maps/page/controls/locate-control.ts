@@ -49,6 +49,15 @@ function getLocation(): void {
   page.map.panTo(point);
 }
 
+/** Whoever is far away would have to look for the building. */
+function showSite(): void {
+  const { map, thisGeoArea, start, zoomfinal } = page;
+  const plan = thisGeoArea.planBounds();
+  if (plan ? map.getBounds().intersects(plan) : !start || map.getBounds().contains(start)) return;
+  if (plan) map.fitBounds(plan, { animate: false, padding: [8, 8] });
+  else map.setView(start!, zoomfinal, { animate: false });
+}
+
 function clearLocate(): void {
   clearInterval(timer);
   drawn?.layer.remove();
@@ -59,7 +68,10 @@ function clearLocate(): void {
 
 function onLocateClick(): void {
   hint().hidden = true;
-  if (timer) return clearLocate();
+  if (timer) {
+    clearLocate();
+    return showSite();
+  }
   icon.className = LOOKS.waiting;
   mark(keys.LOCATING);
   timer = setInterval(() => stored(keys.MAP_SCREEN) && getLocation(), POLL_MS);

@@ -119,6 +119,11 @@ describe('a month at Harbour Works', () => {
       ),
     );
     expect((await patch(admin, `workresourcepaysettings/${setting._id}`, { pay_elements: [] })).status).toBe(403);
+    // Nothing could be paid by one without elements, so profiles aren't offered it.
+    const empty = await admin.post<WorkPaySetting>('workresourcepaysettings', await paySettingWith());
+    const offered = await admin.get<WorkPaySetting[]>('workresourcepaysettings?type=drop');
+    expect(offered.map(({ _id }) => _id)).toContain(setting._id);
+    expect(offered.map(({ _id }) => _id)).not.toContain(empty._id);
     terms = {
       resource: work_resource(),
       business_entity_name: services,

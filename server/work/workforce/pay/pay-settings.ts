@@ -9,7 +9,12 @@ import { lookupNames } from '../../../engine/records/lookup-names.ts';
 /** New formulas are tried with an amount that is unlikely to make a divisor zero by chance. */
 const TRIAL_COST = 123_456.78;
 
-export const IN_FORCE = { effective_start_date: { not: future }, effective_end_date: { not: past } } as const;
+/** Without elements there is nothing to work a person's pay out from. */
+export const IN_FORCE = {
+  effective_start_date: { not: future },
+  effective_end_date: { not: past },
+  'pay_elements.element_name': { set: true },
+} as const;
 
 export function computePayDetails(...given: Parameters<typeof payDetailsOf>): PayDetail[] {
   try {
