@@ -25,7 +25,7 @@ import { MessageFiles } from './message-files.ts';
 
 const NEW_CHAT = [
   { page: 'PEOPLE', text: 'COMMON_PAGE_TITLES.USERS', icon: 'user', url: '/people/list?newChat=true' },
-  { page: 'GROUP', text: 'COMMON_PAGE_TITLES.GROUPS', icon: 'users', url: '/groups/groups/list?newChat=true' },
+  { page: 'GROUP', text: 'COMMON_PAGE_TITLES.GROUPS', icon: 'users', url: '/groups/groups/newchat' },
 ] as const;
 
 /** The conversations: a page of its own on narrow windows, else the left column of the web chat page. */

@@ -23,10 +23,11 @@ export const groupAddress = (id: number | string, page: string) => `/groups/grou
 export const groupViewAddress = (id: number | string) =>
   groupAddress(id, inject(Screen).isMobileWindow() ? 'mobileview' : 'view');
 
-/** The list was opened to write to one of the groups. */
-export const isForChat = ({ route }: Pick<PageContext<Group>, 'route'>) => !!route.snapshot.queryParams['newChat'];
+export const isForChat = ({ route }: Pick<PageContext<Group>, 'route'>) => route.snapshot.data['isForChat'] === true;
 
 const isMember = (one: Group) => one.current_status === 'is_active' && isActiveGroup(one);
+export const opensChat = (one: Group, context: Pick<PageContext<Group>, 'route'>) =>
+  isForChat(context) && isMember(one);
 
 function mayTakeOwn(name: MembershipAction, one: Group, actor: Actor): boolean {
   const own = { user_profile: { user_profile_id: actor.me }, membership_status: one.current_status ?? NO_MEMBERSHIP };
@@ -85,7 +86,7 @@ export const groupActions: RecordActionTable<Group> = {
   OPEN: {
     only: 'tap',
     right: 'VIEW',
-    when: (one, context) => isMember(one) && isForChat(context),
+    when: opensChat,
     run: ({ _id }) => inject(ChatOpener).withGroup(_id),
   },
   GROUP_POST: { when: isMember, go: ({ _id }) => `/posts/posts/list?groupId=${_id}`, view: true },

@@ -5,6 +5,7 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { NamedPerson } from '../../../domain/records/references.ts';
 import { group, type Group } from '../../../domain/social/groups/group.ts';
 import { stored } from '../../core/local-storage.ts';
+import { ChatOpener } from '../../core/navigation/chat-opener.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
 import { actions, enterprise, figure, fixed, lookup, text } from '../../framework/columns/column.ts';
@@ -12,7 +13,7 @@ import { kind, type PageContext } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
 import { importing } from '../../framework/lists/header-actions.ts';
 import type { ListTab } from '../../framework/lists/list-declaration.ts';
-import { groupActions, isForChat } from './group-actions.ts';
+import { groupActions, isForChat, opensChat } from './group-actions.ts';
 import { GroupsService } from './groups-service.ts';
 import { membershipNews } from './membership-news.ts';
 import { PeopleListService } from './people/people-list-service.ts';
@@ -112,6 +113,8 @@ export const groups = kind(group, {
     lines: ['group_name', ['privacy_type', 'actions.size', 'actions.state'], 'current_status'],
     picture: pictureOf,
     links: ['group_name'],
+    linkTo: (one, context) =>
+      opensChat(one, context) ? inject(ChatOpener).addressOf(`group/${one._id}`) : context.pathTo('view', one),
     empty: 'GROUPS.NONE_HERE',
     tabs: [
       tab('ACTIVE', 'COMMON_PAGE_TITLES.GROUPS'),

@@ -11,10 +11,13 @@ const view = (name: string): Route => ({
 });
 
 const myList = pageRoute(groups, 'list', '/groups/groups/mylist');
+/** For people who want to write to a group: a tap opens its chat. */
+const chatList = pageRoute(groups, 'list', '/groups/groups/newchat');
 
 export default [
   ...recordRoutes(groups),
   { ...myList, data: { ...myList.data, myGroupsFlage: true } },
+  { ...chatList, data: { ...chatList.data, isForChat: true } },
   view('view'),
   view('mobileview'),
   {
