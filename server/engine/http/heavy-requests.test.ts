@@ -145,7 +145,8 @@ const { _id } = await admin!.post('boats', { name: 'Wanted' });
 const floods: readonly [name: string, ask: (i: number) => Promise<unknown>][] = [
   ['sign-ins', (i) => server.visitor.ask('POST', 'users?action=Login', { user_account: `nobody${i}`, password: 'x' })],
   ['changes of one record', (i) => admin!.put(`boats/${_id}`, { name: `Wanted ${i}` })],
-  ['lists', (i) => admin!.get(`boats?search=w${i}`)],
+  // Long ones: a hundred short ones take less time than one change. No two are alike, or the cache would answer.
+  ['lists', (i) => admin!.get(`lookupcodes?enterpriseId=1&limit=${300 + i}`)],
 ];
 
 test.each(floods)(
