@@ -15,17 +15,13 @@ import { today } from './today.ts';
 type LineFields<L> = LinesDeclaration<L>['fields'];
 
 /** The dates of a line, and who changed it last. */
-export function datedFields<L extends DatedLine>({
-  fixed,
-  view,
-}: Pick<KindField<DatedLine>, 'fixed' | 'view'> = {}): LineFields<L> {
+export function datedFields<L extends DatedLine>({ fixed }: Pick<KindField<DatedLine>, 'fixed'> = {}): LineFields<L> {
   const isStored = ({ values }: FormContext<DatedLine>) => !!values.last_updatedAt;
   const fields: LineFields<DatedLine> = {
-    effective_start_date: { label: 'COMMON_FIELDS.START_DATE', fixed, view },
+    effective_start_date: { label: 'COMMON_FIELDS.START_DATE', fixed },
     effective_end_date: {
       label: 'COMMON_FIELDS.END_DATE',
       checksAtOnce: true,
-      view,
     },
     last_updated_by: {
       label: 'WORK_EMPLOYEE.UPDATED_BY',
@@ -98,7 +94,7 @@ export const identityLines = lineTable<PublicProfile, WorkResource>({
     driver_license_number: { label: 'PUBLIC_PROFILE.WORK_DRIVING_LICENSE_NUMBER' },
     pf_uan_number: { label: 'PUBLIC_PROFILE.WORK_PF_UAN_NUMBER' },
     aadhar_number: { label: 'NEW_VARIABLES.AADHAR_NUMBER', fixed: ['edit'] },
-    ...datedFields<PublicProfile>({ fixed: ['edit'], view: { format: 'datetime' } }),
+    ...datedFields<PublicProfile>({ fixed: ['edit'] }),
   },
   columns: [...NUMBERS, 'effective_start_date', 'effective_end_date'],
   phone: NUMBERS,
