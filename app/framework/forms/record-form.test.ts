@@ -25,6 +25,7 @@ const bookings = kind(
     display: 'room',
     page: 'CACHE_SETTINGS',
     fields: { room: text(), end: date(), photo: image('photo', 'photo_name') },
+    decided: { made: ({ room }) => room === 'Agreed', about: ['end'] },
   }),
   {
     title: '',
@@ -159,4 +160,19 @@ test('nobody extends or approves what has changed since they have seen it', asyn
     'Pool',
   ]);
   expect(await state.submit()).toBe(true);
+});
+
+test('nobody agrees by a status to what has changed since they have seen it', async () => {
+  const { state, record, read, write } = await open({ mode: 'edit', id: '4' });
+  const refusal = JSON.stringify({ status: 409, error: { text: CHANGED_MEANWHILE } });
+  state.form.hasInput.set(true);
+  state.form.set('room', 'Agreed');
+  write.mockReturnValueOnce(throwError(() => refusal));
+  read.mockResolvedValueOnce({ ...record, end: 'June', updatedAt: '9:01' });
+  expect([await state.submit(), state.form.error(), state.form.get('end')]).toEqual([
+    false,
+    'FORMS.LOOK_AGAIN',
+    'June',
+  ]);
+  expect([await state.submit(), write.mock.calls.length]).toEqual([true, 2]);
 });

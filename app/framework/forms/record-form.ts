@@ -129,10 +129,16 @@ export class RecordForm {
     return { ...values, ...started };
   }
 
-  async #renew(): Promise<boolean> {
-    const [seen, before] = [this.#seen, this.record()];
+  /** Whether the person decides about what the form shows, be it by a status that they choose in it. */
+  #decides(): boolean {
     const { action, decides } = this.#declaration();
-    const isDecision = !!action || !!this.form.follow(decides);
+    const [{ decided }, before] = [this.#wanted().context.kind.core, this.record()];
+    const isMade = !!decided && !!before && !decided.made(before) && decided.made(this.form.values());
+    return !!action || !!this.form.follow(decides) || isMade;
+  }
+
+  async #renew(): Promise<boolean> {
+    const [seen, before, isDecision] = [this.#seen, this.record(), this.#decides()];
     const isTaken = await this.form.renew(await this.#read());
     // Nobody approves what they haven't seen.
     const isSeen = ({ name }: Layout[number]) => isUnchanged(valueAt(before, name), valueAt(this.record(), name));
