@@ -1,5 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { TranslateService } from '@ngx-translate/core';
 import { Subject } from 'rxjs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
@@ -60,6 +61,7 @@ beforeEach(() => {
       { provide: ActionSheet, useValue: { present } },
       { provide: UiUtilsService, useValue: { displayNotice: () => (offered = ['refusal']) } },
       { provide: Dialogs, useValue: {} },
+      { provide: TranslateService, useValue: { instant: (key: string) => key } },
       { provide: AuthService, useValue: {} },
       { provide: Refusals, useValue: { explain: () => 'offline', show: () => undefined } },
       { provide: RightsService, useValue: { validateAccess: () => false } },
