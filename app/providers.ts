@@ -8,10 +8,9 @@ import {
   withRouterConfig,
 } from '@angular/router';
 import { provideTranslateLoader, provideTranslateParser, provideTranslateService } from '@ngx-translate/core';
-import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
+import { session } from './core/session/session.ts';
 import { profileLists } from './profile-sections.ts';
 import { routes } from './routes.ts';
-import { stored } from './core/local-storage.ts';
 import { AppRouteReuseStrategy } from './core/navigation/route-reuse.ts';
 import { TextParser } from './core/texts/text-parser.ts';
 import { TextLoader } from './core/texts/text-loader.ts';
@@ -32,7 +31,7 @@ export const appProviders: ApplicationConfig = {
     { provide: RouteReuseStrategy, useExisting: AppRouteReuseStrategy },
     { provide: PROFILE_LISTS, useValue: profileLists },
     provideTranslateService({
-      lang: stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en',
+      lang: session.language,
       fallbackLang: 'en',
       loader: provideTranslateLoader(TextLoader),
       parser: provideTranslateParser(TextParser),

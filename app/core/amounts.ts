@@ -1,10 +1,9 @@
-import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
 import { type Amount, AMOUNT_DECIMALS, amountText as textOf } from '../../domain/records/amounts.ts';
 import { shownNumber } from '../../domain/records/written-number.ts';
-import { stored } from './local-storage.ts';
+import { session } from './session/session.ts';
 
 /** How the person writes amounts, like "123.456,00"; as the device does while they have no format of their own. */
-export const amountSample = (): string => stored(storageKeysEnum.LOGIN_USER_CURRENCY_FORMAT) || textOf(123_456);
+export const amountSample = (): string => session.amountSample || textOf(123_456);
 
 /** Grouped, with two or three decimals, in the person's amount format. */
 export const amountText = (amount: Amount): string => textOf(amount, undefined, amountSample());

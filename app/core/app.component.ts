@@ -3,13 +3,12 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { Router, RouterOutlet } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import { lookupTypesEnum } from '../../domain/constants/lookup-types.ts';
 import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
 import { CallService } from './calls/call-service.ts';
 import { ConfigOptionsService } from './configuration/config-options-service.ts';
 import { Dialogs } from './dialogs/dialogs.ts';
 import { API_END_POINT } from './environment.ts';
-import { LocalStorageUtils, stored } from './local-storage.ts';
+import { LocalStorageUtils } from './local-storage.ts';
 import { LoggerService } from './logger.ts';
 import { BackgroundMode } from './platform/background-mode.ts';
 import { focusAfterNavigation } from './navigation/focus-after-navigation.ts';
@@ -23,6 +22,7 @@ import { keepPresses } from './platform/kept-presses.ts';
 import { Platform } from './platform/platform.ts';
 import { PushTokens } from './platform/push-tokens.ts';
 import { HostedSignIn } from './session/hosted-sign-in.ts';
+import { session } from './session/session.ts';
 import { SharedService } from './shared-service.ts';
 import { SyncDecisions } from './sync/sync-decisions.ts';
 import { AppLanguage } from './texts/app-language.ts';
@@ -82,7 +82,7 @@ export class AppComponent {
 
   apiEndPoint = this.#endPoint;
   platformIs = false;
-  myId: string | undefined;
+  myId: number | undefined;
   backgroundModeStateHandler?: (state: string) => void;
   connDeviceHandler?: (notice: string) => void;
 
@@ -104,7 +104,7 @@ export class AppComponent {
   }
 
   async initializeApp(): Promise<void> {
-    this.apiEndPoint = stored(storageKeysEnum.S3_URL) ?? this.#endPoint;
+    this.apiEndPoint = session.filesUrl ?? this.#endPoint;
     await this.#platform.ready();
     LocalStorageUtils.storeValue(storageKeysEnum.API_END_POINT, this.#endPoint);
     if (this.#platform.isHandheld()) await this.#platform.onOpenUrl((url) => this.#hostedSignIn.onRedirectUri(url));
@@ -117,9 +117,9 @@ export class AppComponent {
       else if (canGoBack) history.back();
       else void this.presentAlertConfirm1();
     });
-    const isGuest = stored(storageKeysEnum.LOGIN_USER_ROLE) === lookupTypesEnum.GUEST_USER;
+    const isGuest = session.isGuest;
     if (!isGuest) void this.#keepPosition();
-    this.myId = stored(storageKeysEnum.LOG_IN_USER_ID);
+    this.myId = session.me;
     if (!this.myId) return;
     // Every sign-in ends with a reload, so listeners and offline sync are started here.
     if (!isGuest) this.#calls.subscribeForAudioVideoCall(this.myId);
@@ -165,9 +165,7 @@ export class AppComponent {
   async getSyncSettingJson(): Promise<void> {
     try {
       await this.#platform.ready();
-      const { rows } = await this.#configOptions.getsyncSettingsData(
-        stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0',
-      );
+      const { rows } = await this.#configOptions.getsyncSettingsData(session.selectedEnterpriseId);
       if (rows) LocalStorageUtils.storeValue(storageKeysEnum.SYNC_SETTINGS, rows);
     } catch (error) {
       this.#logger.setLoggerError('app.component', 'getSyncSettingJson', error);

@@ -3,10 +3,8 @@ import { ActivatedRoute } from '@angular/router';
 import type { AttributeDefinition } from '../../domain/admin/config/attribute-definition.ts';
 import type { PageKind } from '../../domain/constants/pages.ts';
 import { pageSettingEnum } from '../../domain/constants/rights.ts';
-import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
 import { CommonService } from './common-service.ts';
 import { ActionSheet, type SheetEntry } from './dialogs/action-sheet.ts';
-import { stored } from './local-storage.ts';
 import { LoggerService } from './logger.ts';
 import type { QueryParams } from './navigation/page-navigation.ts';
 import { AttributeDefinitions } from './records/attribute-definitions.ts';
@@ -14,6 +12,7 @@ import { Refusals } from './rest/refusals.ts';
 import { isEditable, secondInitial } from './records/record-owner.ts';
 import type { ApiError } from './rest/api-error.ts';
 import { saveFile } from './save-file.ts';
+import { session } from './session/session.ts';
 
 /** Base class of hand-written pages; the record engines give their pages the same. */
 @Directive()
@@ -64,9 +63,9 @@ export abstract class BasePageComponent {
   }
   getIsEditAction(record: object | undefined): boolean {
     return isEditable(record, {
-      profileId: Number(stored(storageKeysEnum.LOG_IN_USER_ID)),
-      enterpriseId: Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID)),
-      role: stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '',
+      profileId: session.me,
+      enterpriseId: session.enterpriseId,
+      role: session.role,
     });
   }
   /** Leaves without saving. */

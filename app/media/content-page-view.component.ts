@@ -3,17 +3,16 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
-import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
 import { trackViewNamesEnum } from '../../domain/constants/track-views.ts';
 import type { CustomScreenContent } from '../../domain/admin/tenants/custom-screen-content.ts';
 import { Analytics } from '../core/analytics.ts';
 import { StaticContentService } from '../core/configuration/static-content-service.ts';
-import { stored } from '../core/local-storage.ts';
 import { LoggerService } from '../core/logger.ts';
 import { SafeMarkupPipe } from '../core/markup/safe-markup.ts';
 import { NavigationService } from '../core/navigation/navigation-service.ts';
 import { PageNavigation } from '../core/navigation/page-navigation.ts';
 import { STANDARD_HOME } from '../core/session/session-service.ts';
+import { session } from '../core/session/session.ts';
 import { ImageTransformPipe } from '../core/sync/image-transform.pipe.ts';
 import { StaticContentBlocksComponent } from '../framework/blocks/static-content-blocks.component.ts';
 import { ButtonComponent } from '../framework/controls/button.component.ts';
@@ -97,12 +96,11 @@ export class ContentPageViewComponent {
   protected async Close(): Promise<void> {
     // After a deep link there is no previous page.
     if (this.#history.getPreviousUrl()) await this.#navigation.redirectToPreviousUrl();
-    else await this.#router.navigateByUrl(stored(storageKeysEnum.LANDING_PAGE_URL) ?? STANDARD_HOME);
+    else await this.#router.navigateByUrl(session.landingPage ?? STANDARD_HOME);
   }
 
   async #getRecordById(id: number): Promise<CustomScreenContent | undefined> {
-    const enterprise =
-      stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID) ?? '0';
+    const enterprise = session.contentEnterpriseId ?? 0;
     try {
       const pages = await this.#service.getContentPagesList<CustomScreenContent[]>(enterprise);
       const page = pages.find(({ _id }) => _id === id);

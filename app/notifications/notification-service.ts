@@ -3,7 +3,6 @@ import { type Params, Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { map, type Observable } from 'rxjs';
 import { textIn } from '../../domain/admin/config/languages.ts';
-import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
 import { linkInto } from '../../domain/notifications/enterprise-links.ts';
 import { callRoomIn, targetOf } from '../../domain/notifications/notification-targets.ts';
 import {
@@ -13,11 +12,11 @@ import {
   type MenuSignal,
   type Notification,
 } from '../../domain/notifications/notification.ts';
-import { stored } from '../core/local-storage.ts';
 import { LoggerService } from '../core/logger.ts';
 import { Refusals } from '../core/rest/refusals.ts';
 import { MenuNavigation } from '../core/navigation/menu-navigation.ts';
 import { Collections } from '../core/rest/collections.ts';
+import { session } from '../core/session/session.ts';
 import { SharedService } from '../core/shared-service.ts';
 import { SocketService } from '../core/sockets/socket-service.ts';
 import { TextForms } from '../core/texts/text-forms.ts';
@@ -37,9 +36,7 @@ export class NotificationService {
 
   /** Emits whenever the person's notifications change, on any device; with the one that has arrived, if that is why. */
   changes(): Observable<Notification | undefined> {
-    return this.#sockets
-      .subscribeEvent<MenuSignal>(menuRoomOf(stored(storageKeysEnum.LOG_IN_USER_ID) ?? ''))
-      .pipe(map(({ msg }) => msg.notification));
+    return this.#sockets.subscribeEvent<MenuSignal>(menuRoomOf(session.me)).pipe(map(({ msg }) => msg.notification));
   }
 
   /** In the person's language and without markup. */
@@ -75,7 +72,7 @@ export class NotificationService {
       if (!target) return;
       const { enterprise_id } = record.enterprise;
       // Who administers several enterprises is told of all of them. A call takes place in none.
-      const isElsewhere = !this.callOf(record) && enterprise_id !== Number(stored(storageKeysEnum.SELECTED_ENTERPRISE));
+      const isElsewhere = !this.callOf(record) && enterprise_id !== session.selectedEnterpriseId;
       const url = this.#router.parseUrl(isElsewhere ? linkInto(enterprise_id, target) : target);
       url.queryParams = { ...query, ...url.queryParams };
       await this.#router.navigateByUrl(url);

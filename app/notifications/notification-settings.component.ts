@@ -1,7 +1,6 @@
 import { Component, computed, inject, resource, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { isStaff } from '../../domain/admin/users/administrators.ts';
-import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
 import {
   consistent,
   matrixOf,
@@ -12,12 +11,12 @@ import {
   type NotifiedModule,
 } from '../../domain/notifications/notification-settings.ts';
 import { isUnchanged } from '../../domain/records/rules.ts';
-import { stored } from '../core/local-storage.ts';
 import { LoggerService } from '../core/logger.ts';
 import { InterruptedInput } from '../core/navigation/interrupted-input.ts';
 import { RecordLookups } from '../core/records/record-lookups.ts';
 import { Collections } from '../core/rest/collections.ts';
 import { RightsService } from '../core/rights/rights-service.ts';
+import { session } from '../core/session/session.ts';
 import { ButtonComponent } from '../framework/controls/button.component.ts';
 import { flagMatrix } from '../framework/controls/flag-matrix.ts';
 import { FormLayoutComponent } from '../framework/forms/form-layout.component.ts';
@@ -81,7 +80,7 @@ export class NotificationSettingsComponent {
   readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj();
   readonly #logger = inject(LoggerService);
   readonly #interrupted = inject(InterruptedInput);
-  readonly #mandatoryEnable = isStaff(stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '');
+  readonly #mandatoryEnable = isStaff(session.role);
 
   protected readonly titles = [{ key: 'NOTIFICATION_SETTINGS.PAGE' }];
   protected readonly hint = `NOTIFICATION_SETTINGS.${this.#mandatoryEnable ? 'HINT_ADMINS' : 'HINT'}`;
@@ -119,7 +118,7 @@ export class NotificationSettingsComponent {
   async #read(): Promise<NotificationSettings> {
     const query = [
       ['enterprise.enterprise_id', this.#enterprise.enterprise_id],
-      ['user_profile_id', stored(storageKeysEnum.LOG_IN_USER_ID) ?? ''],
+      ['user_profile_id', session.me],
       ['skip', 1],
       ['limit', 1],
     ] as const;

@@ -1,13 +1,12 @@
 import type { RightsField } from '../../../domain/constants/rights.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { TenantRecord } from '../../../domain/records/references.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
 import type { Values } from '../../framework/forms/form-field.ts';
 
 /** The platform decides what the enterprises may change in what it shares with them. */
-export const isPlatformSelected = (): boolean => stored(storageKeysEnum.SELECTED_ENTERPRISE) === '0';
+export const isPlatformSelected = (): boolean => session.selectedEnterpriseId === 0;
 
 const SWITCHES = 'non_zero_enterprise_settings';
 
@@ -48,5 +47,5 @@ export const unlessSwitched =
 /** Phones switch shared records only for the platform, and ask the right to undo it. */
 export const onPhone = <T>(right: RightsField): RecordAction<T> => ({
   only: 'sheet',
-  right: ({ can }) => stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0' && can(right),
+  right: ({ can }) => session.enterpriseId === 0 && can(right),
 });

@@ -2,12 +2,11 @@ import { Component, inject, resource } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { appReleaseVersion } from '../../../domain/admin/releases/app-release-version.ts';
 import { isPlatformRole } from '../../../domain/admin/users/roles.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { stored } from '../../core/local-storage.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { session } from '../../core/session/session.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
 import { bodyOf } from '../../framework/forms/form-body.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
@@ -67,8 +66,7 @@ export class AppReleaseVersionComponent {
   readonly #versions = inject(Collections).of(appReleaseVersion);
   readonly #navigation = inject(PageNavigation);
   protected readonly enterprise = inject(RecordLookups).getSelcetedEnterpriseObj();
-  protected readonly isAuthorized =
-    isPlatformRole(stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '') && Number(this.enterprise.enterprise_id) === 0;
+  protected readonly isAuthorized = isPlatformRole(session.role) && Number(this.enterprise.enterprise_id) === 0;
   protected readonly form = new FormStore();
   protected readonly layout = inject(FormFields).layout({ core: appReleaseVersion, fields }, 'edit');
   protected readonly loaded = resource({

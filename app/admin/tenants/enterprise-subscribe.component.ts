@@ -5,17 +5,16 @@ import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { needsCode } from '../../../domain/admin/users/user-type.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
-import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { SessionService } from '../../core/session/session-service.ts';
+import { session } from '../../core/session/session.ts';
 import type { Option } from '../../framework/controls/option.ts';
 import { FormFieldComponent } from '../../framework/forms/form-field.component.ts';
 import type { FormField } from '../../framework/forms/form-field.ts';
@@ -63,7 +62,7 @@ export class EnterpriseSubscribeComponent {
 
   readonly #status = this.modalData.userProfileStatus?.lookup_name;
   protected readonly title = `COMMON_BUTTONS.BUTTON_${this.modalData.isSubscribed && this.#status === 'ACTIVE' ? 'UNSUBSCRIBE' : 'SUBSCRIBE'}`;
-  readonly #selectedId = Number.parseInt(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '', 10);
+  readonly #selectedId = session.selectedEnterpriseId;
   protected readonly mode = subscriptionMode(this.modalData, this.#selectedId);
   protected readonly notice = this.modalData.is_predefined ? 'ENTERPRISES.IS_PREDEFINED' : 'ENTERPRISES.IS_SELECTED';
 
@@ -165,7 +164,7 @@ export class EnterpriseSubscribeComponent {
     this.cancel();
     this.#collections
       .of(userAccount)
-      .run('Logout', {}, stored(storageKeysEnum.LOG_IN_USER_ID) ?? 0)
+      .run('Logout', {}, session.me)
       .catch(() => undefined);
     this.#session.logoutUser();
   }

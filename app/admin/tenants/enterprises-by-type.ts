@@ -1,9 +1,8 @@
 import { inject } from '@angular/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
-import { stored } from '../../core/local-storage.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 import { SharedService } from '../../core/shared-service.ts';
 import { getSwithEnterpriseInputData } from '../../core/tenants/switch-data.ts';
 import type { RecordActionTable } from '../../framework/actions/record-action.ts';
@@ -46,11 +45,9 @@ const viewPath = ({ _id }: Enterprise) => `${enterprises.base}/${_id}/view`;
 
 /** The data needed to switch to the school; undefined when the person has no profile there. */
 function switchDataOf(school: School): string {
-  const home = stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID);
+  const home = session.enterpriseId;
   const mayEnter =
-    home === '0' ||
-    school.userProfileStatus?.lookup_name === 'ACTIVE' ||
-    String(school.parent_enterprise_id?._id) === home;
+    home === 0 || school.userProfileStatus?.lookup_name === 'ACTIVE' || school.parent_enterprise_id?._id === home;
   return mayEnter ? getSwithEnterpriseInputData(school) : '';
 }
 

@@ -1,12 +1,11 @@
 import { inject } from '@angular/core';
 import { needsCode } from '../../../domain/admin/users/user-type.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { isPrivileged } from '../../../domain/records/actor.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
-import { stored } from '../../core/local-storage.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
 import type { ListRow } from '../../framework/table/list-row.ts';
 import { type ReferralCode, ReferralCodeService } from './referral-code-service.ts';
@@ -20,11 +19,7 @@ export type School = ListRow & Enterprise & EnterpriseSubscription;
 /** Subscribes the person as an external user, or unsubscribes them. */
 export const subscribe: RecordAction<Enterprise> = {
   right: 'VIEW',
-  when: (row) =>
-    !!subscriptionMode(
-      { ...(row as School), action: 'SUBSCRIBE' },
-      Number(stored(storageKeysEnum.SELECTED_ENTERPRISE)),
-    ),
+  when: (row) => !!subscriptionMode({ ...(row as School), action: 'SUBSCRIBE' }, session.selectedEnterpriseId),
   guest: 'sign-in',
   run: async (row) => {
     const dialogs = inject(Dialogs);

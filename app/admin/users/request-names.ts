@@ -1,8 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { ShownUserTypeRegistration } from '../../../domain/admin/users/user-type-registration.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { SportNames } from '../../social/index.ts';
 
 type TypeNames = Partial<Record<number, { user_type_display_name: string }>>;
@@ -21,7 +20,7 @@ export class RequestNames {
 
   /** A file that can't be read is logged, and leaves its names empty. */
   async load(): Promise<void> {
-    const enterpriseId = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+    const enterpriseId = session.selectedEnterpriseId;
     [this.#types, this.#sports] = await Promise.all([
       this.#files.getDynamicJson<TypeNames>(enterpriseId, 'user_types', 'view'),
       this.#files.getDynamicJsonByPath<PlayedSport[]>(`assets/enterprises/${enterpriseId}/sports/`, 'sports.json'),

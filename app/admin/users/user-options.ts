@@ -1,10 +1,9 @@
 import { inject } from '@angular/core';
 import { mayGiveRole } from '../../../domain/admin/users/managing-people.ts';
 import type { ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 
 export type UserForm = FormContext<ManagedProfile>;
@@ -16,8 +15,6 @@ export interface UserTypeOption {
   readonly user_type_name: string;
 }
 
-export const ownRole = (): string => stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '';
-
 /** The platform's administrators open profiles of enterprises other than the selected one. */
 export const enterpriseIdOf = ({ record, values, enterprise }: UserForm): number =>
   (record?.enterprise ?? values.enterprise ?? enterprise).enterprise_id;
@@ -26,7 +23,7 @@ export const codes = (type: string) => (form: UserForm) =>
   inject(ConfigurationService).lookupOptions(type, '', enterpriseIdOf(form));
 
 export const getUserRoles = async (form: UserForm) =>
-  (await codes('USER_ROLES')(form)).filter(({ lookup_name }) => mayGiveRole(ownRole(), lookup_name));
+  (await codes('USER_ROLES')(form)).filter(({ lookup_name }) => mayGiveRole(session.role, lookup_name));
 
 /** By the lookup name of their role. */
 export const userTypesOf = (enterpriseId: number) =>

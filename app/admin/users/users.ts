@@ -9,6 +9,7 @@ import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 import { addressPart, preferencesPart } from '../../framework/blocks/record-parts.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind, type PageContext } from '../../framework/kinds/kind.ts';
@@ -28,7 +29,7 @@ import {
   roleField,
   statusFields,
 } from './user-fields.ts';
-import { codes, enterpriseIdOf, getUsertypelist, ownRole, userTypesOf, type UserForm } from './user-options.ts';
+import { codes, enterpriseIdOf, getUsertypelist, userTypesOf, type UserForm } from './user-options.ts';
 import { isDefault, profilesOfPerson } from './user-profiles.ts';
 import { userTypeHistory } from './user-type-history.ts';
 
@@ -154,7 +155,7 @@ export const users = kind<ManagedProfile>(userProfile, {
         view: { text: ({ record }) => typeNames(record!) },
       },
       ...statusFields,
-      expiry_date: { label: 'COMMON_FIELDS.USER_EXPIRY_DATE', locked: () => !maySetExpiry(ownRole()) },
+      expiry_date: { label: 'COMMON_FIELDS.USER_EXPIRY_DATE', locked: () => !maySetExpiry(session.role) },
       is_enabled: { label: 'COMMON_FIELDS.ENABLED', in: ['create'] },
       default_enterprise: {
         label: 'USER_PROFILES.DEFAULT_ENTERPRISE',

@@ -1,8 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { PublishedCoupon } from '../../../domain/commerce/coupons/coupon.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 
 const FILE = 'coupons.json';
 
@@ -13,9 +12,7 @@ export class CouponMobileService {
   /** A browser has no synced copy, so what it read last stands in while the connection is gone. */
   readonly #lastRead = new Map<string, PublishedCoupon[]>();
 
-  async getCouponsMobileList(
-    enterpriseId = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID) ?? '0',
-  ): Promise<PublishedCoupon[]> {
+  async getCouponsMobileList(enterpriseId = session.contentEnterpriseId ?? 0): Promise<PublishedCoupon[]> {
     const folder = `${enterpriseFolder(enterpriseId)}coupons/`;
     try {
       this.#lastRead.set(folder, await this.#files.getStaticApiCall(folder + FILE, folder, FILE));

@@ -1,8 +1,7 @@
 import { Component, inject, input, linkedSignal, resource } from '@angular/core';
 import { couponPicture, type PublishedCoupon } from '../../../domain/commerce/coupons/coupon.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { API_END_POINT } from '../../core/environment.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { mediaUrl, MediaUrls, type MediaUrl } from '../../core/sync/media-urls.ts';
 
 const PLACEHOLDER = 'assets/coupon.png';
@@ -30,7 +29,7 @@ export class CouponPictureComponent {
   readonly coupon = input.required<PublishedCoupon>();
   readonly alt = input('');
   readonly #urls = inject(MediaUrls);
-  readonly #base = stored(storageKeysEnum.S3_URL) || inject(API_END_POINT);
+  readonly #base = session.filesUrl || inject(API_END_POINT);
   readonly #copy = resource({
     params: () => couponPicture(this.coupon()),
     loader: ({ params }) => this.#urls.getOfflineMediaFiles(params.folder, params.name).catch(() => undefined),

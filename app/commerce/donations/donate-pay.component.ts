@@ -15,12 +15,11 @@ import {
   type DonationOrder,
 } from '../../../domain/commerce/donations/donation.ts';
 import { PAYMENT_REFUSALS } from '../../../domain/commerce/payment-order.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { LookupRef, NamedPerson } from '../../../domain/records/references.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
-import { stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { session } from '../../core/session/session.ts';
 import { currencies } from '../../framework/field-groups/currency-options.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { FormField } from '../../framework/forms/form-field.ts';
@@ -214,13 +213,10 @@ export class DonatePayComponent {
         this.#configuration.lookupOptions('TRANSACTION_TYPES', '', enterprise_id),
         this.#gateway.available(enterprise_id),
       ]);
-      const gettransactionsEnabled = mayChooseTransaction(project, {
-        me: Number(stored(storageKeysEnum.LOG_IN_USER_ID)),
-        role: stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '',
-      });
+      const gettransactionsEnabled = mayChooseTransaction(project, session);
       const transaction_type = gettransactionsEnabled ? types[0] : types.find((type) => channelOf(type) === 'gateway');
-      const { f_name = '', l_name = '' } = storedObject<NamedPerson>(storageKeysEnum.USER) ?? {};
-      const user_profile = { user_profile_id: Number(stored(storageKeysEnum.LOG_IN_USER_ID)), f_name, l_name };
+      const { f_name = '', l_name = '' } = session.user ?? {};
+      const user_profile = { user_profile_id: session.me, f_name, l_name };
       this.form.load({
         transaction_type: transaction_type ?? { lookup_name: 'PAYMENT' },
         currency: project.currency,

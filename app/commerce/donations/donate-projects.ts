@@ -9,14 +9,13 @@ import {
   type Candidate,
   type DonateProject,
 } from '../../../domain/commerce/donations/donate-project.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { later } from '../../../domain/dates/date-text.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { NamedPerson } from '../../../domain/records/references.ts';
 import { amountText } from '../../core/amounts.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { stored, storedObject } from '../../core/local-storage.ts';
 import { Screen } from '../../core/screen.ts';
+import { session } from '../../core/session/session.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
 import { currencies, defaultCurrency } from '../../framework/field-groups/currency-options.ts';
@@ -66,7 +65,7 @@ const coordinatorLimit = async ({ enterprise }: Context) => ({
 
 async function newProject(context: Context) {
   const today = inject(DatesService).today();
-  const { f_name = '', l_name = '' } = storedObject<NamedPerson>(storageKeysEnum.USER) ?? {};
+  const { f_name = '', l_name = '' } = session.user ?? {};
   const [address, limit] = await Promise.all([
     fromEnterprise<DonateProject>((enterprise) => addressFrom(primaryOf(enterprise.address)))(context),
     coordinatorLimit(context),
@@ -100,8 +99,7 @@ const getGroupsList = (search: string, { values, enterprise, me }: Context) =>
   inject(DonateProjectsService).getGroups(search, enterprise.enterprise_id, values.organizer?.user_profile_id ?? me);
 
 async function getOrganizerList(search: string, context: Context) {
-  const person = { me: context.me, role: stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '' };
-  return (await candidates(search, context)).filter(({ ID }) => mayAppoint(ID, person));
+  return (await candidates(search, context)).filter(({ ID }) => mayAppoint(ID, session));
 }
 
 const getCoordinatorsList = async (search: string, context: Context) =>

@@ -1,11 +1,9 @@
 import { inject } from '@angular/core';
 import { type PaymentModeSettings as Entry, paymentModesCore } from '../../../domain/commerce/payment-mode-settings.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { fullName } from '../../../domain/records/person.ts';
-import type { NamedPerson } from '../../../domain/records/references.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
-import { storedObject } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { publishedPages } from '../../framework/field-groups/page-cascade.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { KindField } from '../../framework/forms/form-declaration.ts';
@@ -137,7 +135,7 @@ export const paymentGatewaySettings = settings<Modes>({
           created: { label: 'COMMON_RECORD_HISTORY.CREATED_BY', in: ['view'] },
         },
         columns: ['ENTERPRISE', 'payment_mode', 'status', 'created'],
-        start: () => ({ created: fullName(storedObject<NamedPerson>(storageKeysEnum.USER) ?? undefined) }),
+        start: () => ({ created: fullName(session.user) }),
         sameOnEdit: false,
       }),
       send: asStored,

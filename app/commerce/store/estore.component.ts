@@ -13,12 +13,11 @@ import {
   type StoreSettings,
   type StoreVariant,
 } from '../../../domain/commerce/store/store-settings.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { ConfigOptionsService } from '../../core/configuration/config-options-service.ts';
 import { environment } from '../../core/environment.ts';
-import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
+import { session } from '../../core/session/session.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
 import { siteAddresses, StoreFrameComponent } from './store-frame.component.ts';
@@ -72,7 +71,7 @@ export class EstoreComponent {
   async #getEstoreSettings(page: StorePage): Promise<string | undefined> {
     const isOwnStore = this.#variant === 'enterprise_estore';
     try {
-      const enterpriseId = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+      const enterpriseId = session.selectedEnterpriseId;
       const { rows } = await lastValueFrom(this.#options.getAll(STORE_OPTION, enterpriseId, true));
       const settings = rows.at(isOwnStore ? -1 : 0)?.configoption_json as Partial<StoreSettings> | undefined;
       const variant = this.#variant ?? chosenVariant(settings?.estoreConfigOptions);

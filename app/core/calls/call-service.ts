@@ -8,14 +8,14 @@ import { socketEventsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { callRecord, type CallMessage, type CallRecord } from '../../../domain/messaging/call-record.ts';
 import { callStatusRoomOf, signalEvents, type CallSignal } from '../../../domain/messaging/call-signals.ts';
-import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import type { LoginReplyBody } from '../../../domain/admin/users/login.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import type { GroupCallInvitation } from '../../../domain/social/groups/group-member.ts';
-import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+import { LocalStorageUtils, stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { WindowTitle } from '../navigation/window-title.ts';
 import { Collections } from '../rest/collections.ts';
+import { session } from '../session/session.ts';
 import { SocketService } from '../sockets/socket-service.ts';
 import { AudioService } from './audio-service.ts';
 import { callTokenExpiry } from './call-token-expiry.ts';
@@ -100,7 +100,7 @@ export class CallService {
 
   /** Ends the ringing when the call was taken on another device of the same person. */
   showOrHideCallAlert(room: string): Subscription {
-    const self = Number(stored(storageKeysEnum.LOG_IN_USER_ID));
+    const self = session.me;
     return this.#sockets.subscribeEvent<StatusMessage>(callStatusRoomOf(self, room)).subscribe(({ msg }) => {
       if (Number(msg?.user_profile_id) === self && ENDS_RINGING.includes(msg?.status)) this.#stopRinging();
     });
@@ -151,9 +151,9 @@ export class CallService {
     try {
       await this.createVoipCall({
         Name: callConstantsEnum.PAGE_USER,
-        Id: [Number(stored(storageKeysEnum.LOG_IN_USER_ID))],
+        Id: [session.me],
         roomnumber: room,
-        enterprise: storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE),
+        enterprise: session.enterprise,
         status: callConstantsEnum.STATUS_NOT_AVAILABLE,
         intiated_user: `${user?.l_name ?? ''} ${user?.f_name ?? ''}`,
       });

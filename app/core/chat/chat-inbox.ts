@@ -1,19 +1,16 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { Subject, type Subscription } from 'rxjs';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { CHAT_EVENT, isNewMessage, isReceipt, type ChatChange } from '../../../domain/messaging/chat/chat-changes.ts';
 import { isFrom } from '../../../domain/messaging/chat/chat-message.ts';
 import { groupSummaryRoom, userSummaryRoom } from '../../../domain/messaging/chat/chat-rooms.ts';
 import type { InboxReply } from '../../../domain/messaging/chat/conversation.ts';
-import { stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { AuthService } from '../rest/auth-service.ts';
+import { session } from '../session/session.ts';
 import { SocketService } from '../sockets/socket-service.ts';
 
 /** A burst of messages is acknowledged once. */
 const ACKNOWLEDGE_MS = 300;
-
-export const loginUserId = () => Number(stored(storageKeysEnum.LOG_IN_USER_ID));
 
 /** Listens to the person's summary rooms on every page: it counts unread messages and reports their delivery. */
 @Injectable({ providedIn: 'root' })
@@ -35,7 +32,7 @@ export class ChatInbox {
 
   /** Reads the counts again, and starts to listen to groups that were joined since. */
   async refresh(): Promise<void> {
-    this.#listen(userSummaryRoom(loginUserId()));
+    this.#listen(userSummaryRoom(session.me));
     try {
       const path = 'api/v1/conversations?type=unread';
       const { rooms, groupIds } = await this.#rest.read<InboxReply>(path, { quiet: true });
@@ -62,7 +59,7 @@ export class ChatInbox {
     if (isReceipt(change)) {
       if (change.conversation_summary) count(change.conversation_summary.unread_count);
     } else if (isNewMessage(change)) {
-      const isMine = isFrom(change, loginUserId());
+      const isMine = isFrom(change, session.me);
       count(isMine ? 0 : (this.#unread()[room] ?? 0) + 1);
       if (!isMine) this.#acknowledge(room, change._id);
     }

@@ -8,10 +8,11 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { BUILD_JSON, IS_LIVE, type BuildJson } from '../environment.ts';
-import { LocalStorageUtils, stored } from '../local-storage.ts';
+import { LocalStorageUtils } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { queryText } from '../rest/query-text.ts';
+import { session } from '../session/session.ts';
 import { ConfigOptionsService } from './config-options-service.ts';
 import { enterpriseFolder, PublishedFiles } from './published-files.ts';
 
@@ -108,7 +109,7 @@ export class ConfigurationService {
 
   /** The codes of one type whose names hold the search text, in the order of the file. */
   async getLookupTypes(type: string, enterpriseId?: string | number, search = ''): Promise<LookupOption[] | undefined> {
-    const enterprise = given(enterpriseId) ?? stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+    const enterprise = given(enterpriseId) ?? session.selectedEnterpriseId;
     const path = `${enterpriseFolder(enterprise)}lookup_codes/list/${this.#files.language()}.json`;
     try {
       const codes = (await this.#rest.file<LookupCodeListJson>(path, { from: 'bucket' }))[type];
@@ -124,8 +125,8 @@ export class ConfigurationService {
     enterpriseId?: string | number,
     search = '',
   ): Promise<T[] | undefined> {
-    const enterprise = given(enterpriseId) ?? stored(storageKeysEnum.SELECTED_ENTERPRISE);
-    const path = `${enterpriseFolder(enterprise ?? '')}user_types/list/${this.#files.language()}.json`;
+    const enterprise = given(enterpriseId) ?? session.selectedEnterpriseId;
+    const path = `${enterpriseFolder(enterprise)}user_types/list/${this.#files.language()}.json`;
     try {
       const types = (await this.#rest.file<Record<string, T[]>>(path, { from: 'bucket' }))[role];
       return types && searched(types, ['user_type_display_name'], search);
@@ -151,7 +152,7 @@ export class ConfigurationService {
     search = '',
     enterpriseId?: string | number,
   ): Promise<LookupOption[]> {
-    const enterprise = enterpriseId ?? stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+    const enterprise = enterpriseId ?? session.selectedEnterpriseId;
     const codes = await this.#lookupFile(enterprise);
     return this.getFilteredLookupCodes(codes[type], search);
   }
@@ -249,8 +250,7 @@ export class ConfigurationService {
 
   /** The enterprise's default UI settings; they are stored for the login screen. */
   async getDefaultSettingsData(enterpriseId?: string | number): Promise<DefaultUiSettings> {
-    const selected = Number(stored(storageKeysEnum.SELECTED_ENTERPRISE));
-    const enterprise = given(enterpriseId) ?? (selected || '0');
+    const enterprise = given(enterpriseId) ?? session.selectedEnterpriseId;
     const folder = `${enterpriseFolder(enterprise)}default_ui_settings/`;
     const file = 'defaultUI.json';
     const settings = await this.#files.getStaticApiCall<DefaultUiSettings>(folder + file, folder, file);
@@ -262,7 +262,7 @@ export class ConfigurationService {
     const store = LocalStorageUtils.storeValue;
     store(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA, settings);
     if (settings.buildingCode?.[0]) store(storageKeysEnum.BUILDING_CODE, settings.buildingCode[0]);
-    const base = stored(storageKeysEnum.S3_URL) ?? '/';
+    const base = session.filesUrl ?? '/';
     if (settings.enterprise_top_image_file_path) {
       const logo = `${base}${settings.enterprise_top_image_file_path}/${settings.enterprise_top_image_file_name}`;
       store(storageKeysEnum.ENTERPRISE_LOGIN_LOGO, logo);

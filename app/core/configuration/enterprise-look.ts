@@ -2,14 +2,13 @@ import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { type MapSettings, mapSettingsOf } from '../../../domain/admin/tenants/map-settings.ts';
 import { sportsIndex, type SportPaths, type SportRecord } from '../../../domain/sports/teams/sports-index.ts';
-import { stored, storedObject } from '../local-storage.ts';
 import { AuthService } from '../rest/auth-service.ts';
+import { session } from '../session/session.ts';
 import { ConfigOptionsService } from './config-options-service.ts';
 import { enterpriseFolder, PublishedFiles } from './published-files.ts';
 
@@ -38,14 +37,14 @@ export class EnterpriseLook {
   /** The stored settings. Reactive: the shell follows when an administrator has changed them in this window. */
   storedSettings(): DefaultUiSettings | undefined {
     this.#revision();
-    return storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+    return session.uiSettings;
   }
   settingsChanged(): void {
     this.#revision.update((count) => count + 1);
   }
 
   getBackGroundImage(): string {
-    const base = stored(storageKeysEnum.S3_URL) ?? this.#rest.apiEndPoint;
+    const base = session.filesUrl ?? this.#rest.apiEndPoint;
     const image = this.storedSettings()?.enterpriseBackgroundImage;
     return image ? base + image : PACKAGED_BACKGROUND;
   }

@@ -1,6 +1,7 @@
 import { inject, Injectable, Injector, signal } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { stored, storedObject } from '../local-storage.ts';
+import { session } from '../session/session.ts';
 import type { LookupCodeViewJson } from './configuration-service.ts';
 import { PublishedFiles } from './published-files.ts';
 
@@ -29,11 +30,11 @@ export class LookupNames {
 
   #laterName(
     lookupId: number | string | undefined,
-    owner: number | string = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '',
+    owner: number | string = session.selectedEnterpriseId,
   ): LookupCodeViewJson[string] | undefined {
     // Without a snapshot nobody is signed in yet.
-    if (!this.#text || owner === '' || !Number(lookupId)) return undefined;
-    const language = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en';
+    if (!this.#text || !Number(lookupId)) return undefined;
+    const language = session.language;
     const known = this.#later()[language]?.[String(lookupId)];
     const key = `${owner}/${language}/${lookupId}`;
     if (!known && !this.#sought.has(key)) {

@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { storageKeysEnum, type StorageKey } from '../../../domain/constants/storage-keys.ts';
+import { session } from '../session/session.ts';
 import { type EnterpriseData, EnterpriseLook } from './enterprise-look.ts';
-import { LocalStorageUtils, stored } from '../local-storage.ts';
+import { LocalStorageUtils } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 
 const keys = storageKeysEnum;
@@ -36,7 +37,7 @@ export class MapSettingsCopy {
 
   async getEnterpriseData(): Promise<void> {
     try {
-      const data = await this.#look.getEnterpriseData(stored(keys.SELECTED_ENTERPRISE) ?? '0');
+      const data = await this.#look.getEnterpriseData(session.selectedEnterpriseId);
       for (const [key, value] of settingsOf(data))
         // Remove missing settings, so that the previous enterprise's don't remain.
         if (value === undefined || value === null) LocalStorageUtils.removeValue(key);

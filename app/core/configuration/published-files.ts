@@ -1,11 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { HttpClient } from '@angular/common/http';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { Platform } from '../platform/platform.ts';
 import { AuthService } from '../rest/auth-service.ts';
+import { session } from '../session/session.ts';
 import { SyncService } from '../sync/sync-service.ts';
 
 export const enterpriseFolder = (enterpriseId: string | number) => `assets/enterprises/${enterpriseId}/`;
@@ -79,7 +78,7 @@ export class PublishedFiles {
   }
 
   language(): string {
-    return stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en';
+    return session.language;
   }
 
   /**

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import {
   asShown,
   type DateValue,
@@ -10,9 +9,8 @@ import {
 } from '../../../domain/dates/date-text.ts';
 import { type Duration, durationMinutes } from '../../../domain/dates/duration.ts';
 import { isPlainDay, moveCompactText, moved, offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
-import type { LookupRef } from '../../../domain/records/references.ts';
 import { LookupNames } from '../configuration/lookup-names.ts';
-import { storedObject } from '../local-storage.ts';
+import { session } from '../session/session.ts';
 
 export interface UserDateFormat {
   readonly dateFormat: string;
@@ -40,7 +38,7 @@ export class DatesService {
   lastDateFormat = STANDARD_DATE_PATTERN;
 
   getLoginUserTimeZoneDateFormat(): UserDateFormat {
-    const zone = this.#zone();
+    const zone = session.timeZone;
     return {
       dateFormat: this.#pattern(),
       timeZoneID: zone?.lookup_id ?? '',
@@ -74,7 +72,7 @@ export class DatesService {
     const shifted = moved(this.#read(date), offsetMinutes(offset));
     if (raw && !dateOnly && !withMarker) return shifted;
     const time = dateOnly ? '' : withMarker ? `${CLOCK} A` : CLOCK;
-    return this.#show(shifted, time, withCode ? this.#zone()?.lookup_name : '');
+    return this.#show(shifted, time, withCode ? session.timeZone?.lookup_name : '');
   }
 
   convertToUserTimeZoneWithoutTime(date: DateValue, offset: string): string {
@@ -157,19 +155,16 @@ export class DatesService {
     return Array.from({ length: YEARS_BACK + 2 }, (_, back) => ({ ID: next - back, NAME: String(next - back) }));
   }
 
-  #zone(): LookupRef | undefined {
-    return storedObject<LookupRef>(storageKeysEnum.TIMEZONE_OBJ);
-  }
   /** Minutes from UTC to the person's time zone. */
   ownOffset(): number {
-    return offsetMinutes(offsetText(this.#zone()?.description));
+    return offsetMinutes(offsetText(session.timeZone?.description));
   }
   #inOwnZone(date: Date): Date {
     return isPlainDay(date) ? date : moved(date, this.ownOffset());
   }
 
   #pattern(): string {
-    const format = storedObject<LookupRef>(storageKeysEnum.DATE_FORMATE_OBJ);
+    const format = session.dateFormat;
     this.lastDateFormat = this.#names.lookupLanguageTranslations(format?.lookup_id) || STANDARD_DATE_PATTERN;
     return this.lastDateFormat;
   }

@@ -21,6 +21,7 @@ import { type BleDevice, Bluetooth } from '../platform/bluetooth.ts';
 import { DeviceStorage } from '../platform/device-storage.ts';
 import { Platform } from '../platform/platform.ts';
 import { Collections } from '../rest/collections.ts';
+import { session } from '../session/session.ts';
 import { demoDevice, demoRecord } from './demo-device.ts';
 import {
   type DeviceInterface,
@@ -54,7 +55,7 @@ const SERIES = 'health_series';
 
 const now = () => new Date().toISOString();
 /** Of the signed-in person, since others may use the same phone. */
-const ofPerson = (name: string) => `${name}_${stored(storageKeysEnum.LOG_IN_USER_ID)}`;
+const ofPerson = (name: string) => `${name}_${session.me}`;
 
 /** The app's one link to health devices: wearables over Bluetooth, and the phone's camera. */
 @Injectable({ providedIn: 'root' })

@@ -1,6 +1,4 @@
 import { inject, Injectable, signal } from '@angular/core';
-import type { LoginUser } from '../../../domain/admin/users/login.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import {
   elementFor,
   lastSentKey,
@@ -17,9 +15,10 @@ import {
 } from '../../../domain/health/wellness-element-setting.ts';
 import { wellnessTransaction, type WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
 import { ConfigurationService, type LookupOption } from '../configuration/configuration-service.ts';
-import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+import { LocalStorageUtils, storedObject } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { Collections } from '../rest/collections.ts';
+import { session } from '../session/session.ts';
 import type { WearableDevice } from './device-interface.ts';
 
 /** Elements are few; those beyond the first page aren't found. */
@@ -78,7 +77,7 @@ export class ReadingRecorder {
 
   /** Reads which readings the enterprise takes, and how often. */
   async learn(): Promise<void> {
-    const enterprise = ['enterprise.enterprise_id', stored(storageKeysEnum.SELECTED_ENTERPRISE)] as const;
+    const enterprise = ['enterprise.enterprise_id', session.selectedEnterpriseId] as const;
     const [{ rows: elements }, { rows: settings }] = await Promise.all([
       this.#elements.list([['skip', 1], ['limit', ROWS], enterprise], true),
       this.#settings.list([enterprise], true),
@@ -123,7 +122,7 @@ export class ReadingRecorder {
       const [mode] = this.entryMode;
       if (!mode) throw new Error('There is no entry mode for readings of devices');
       keep(element, value);
-      const { enterprise, user_profile_id } = storedObject<LoginUser>(storageKeysEnum.USER)!;
+      const { enterprise, user_profile_id } = session.user!;
       const { enterprise_id, enterprise_name, short_name } = enterprise;
       await this.#send(element.wellness_element_name, intervalOf(element, this.#known.settings), {
         object: { enterprise: { enterprise_id, enterprise_name, short_name }, ...subjects },

@@ -1,10 +1,8 @@
 import { DestroyRef, ElementRef, inject, Injectable } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter } from 'rxjs';
-import { lookupTypesEnum } from '../../../domain/constants/lookup-types.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
+import { session } from '../session/session.ts';
 
 const KEY = 'interrupted_input';
 
@@ -18,12 +16,8 @@ type Holder = () => readonly [key: string, input: unknown] | undefined;
 
 /** The signed-in person in their enterprise; nobody for guests, who share an account. */
 function personNow(): string | undefined {
-  const [id, enterprise, role] = [
-    stored(storageKeysEnum.LOG_IN_USER_ID),
-    stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID),
-    stored(storageKeysEnum.LOGIN_USER_ROLE),
-  ];
-  return stored(storageKeysEnum.TOKEN) && id && role !== lookupTypesEnum.GUEST_USER ? `${id}@${enterprise}` : undefined;
+  const { token, me, enterpriseId, isGuest } = session;
+  return token && me && !isGuest ? `${me}@${enterpriseId}` : undefined;
 }
 
 /**
@@ -42,7 +36,7 @@ export class InterruptedInput {
   constructor() {
     const found = this.#stored();
     // On the sign-in page it waits.
-    if (!found || !stored(storageKeysEnum.TOKEN)) return;
+    if (!found || !session.token) return;
     sessionStorage.removeItem(KEY);
     if (found.owner !== this.#owner) return;
     this.#found = found;

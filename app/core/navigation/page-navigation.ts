@@ -2,11 +2,10 @@ import { ViewportScroller } from '@angular/common';
 import { inject, Injectable } from '@angular/core';
 import { type ActivatedRoute, type NavigationExtras, type Params, Router, Scroll } from '@angular/router';
 import { asapScheduler, BehaviorSubject, filter, observeOn, take } from 'rxjs';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ModuleManagerListJson } from '../configuration/configuration-service.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
-import { stored } from '../local-storage.ts';
 import { Platform } from '../platform/platform.ts';
+import { session } from '../session/session.ts';
 import { NavigationService } from './navigation-service.ts';
 import { AppRouteReuseStrategy } from './route-reuse.ts';
 
@@ -52,7 +51,7 @@ export class PageNavigation {
 
   /** Drops the cached pages of the URL's module, and announces the change. */
   async clearRouteCache(url: string): Promise<string> {
-    const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+    const enterprise = session.selectedEnterpriseId;
     const key = moduleOf(
       await this.#files.getDynamicJson<ModuleManagerListJson>(enterprise, 'module_manager', 'list'),
       url,

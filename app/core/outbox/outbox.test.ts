@@ -20,7 +20,7 @@ let received: string[];
 /** Starts the app anew, over the same store. */
 async function startAs(name: string) {
   localStorage.setItem(storageKeysEnum.TOKEN, name);
-  localStorage.setItem(storageKeysEnum.LOG_IN_USER_ID, name);
+  localStorage.setItem(storageKeysEnum.LOG_IN_USER_ID, name === 'ann' ? '1' : '2');
   const write = async (_method: string, _path: string, note: Note) => {
     if (note.text in failing) throw new ApiError({ status: failing[note.text]! });
     received.push(`${name}: ${note.text}`);

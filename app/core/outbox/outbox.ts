@@ -1,14 +1,13 @@
 import { computed, DestroyRef, inject, Injectable, signal, type Signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom, map, Subject, type Observable } from 'rxjs';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { CoreOf } from '../../../domain/records/record-core.ts';
 import { ConnectionService } from '../connection.ts';
-import { stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { parseApiError } from '../rest/api-error.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { CollectionClient, type RecordFiles } from '../rest/collections.ts';
+import { session } from '../session/session.ts';
 import { OutboxStore, type OutboxEntry } from './outbox-store.ts';
 
 export interface Waiting<Body = object, Shown = unknown> {
@@ -178,8 +177,8 @@ export class Outbox {
 
   /** Empty unless the token that requests carry is the stored session's: another tab may have changed that. */
   #author(): string {
-    if (stored(storageKeysEnum.TOKEN) !== this.#rest.userToken) return '';
-    return `${stored(storageKeysEnum.LOG_IN_USER_ID)}@${stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID)}`;
+    if (session.token !== this.#rest.userToken) return '';
+    return `${session.me}@${session.enterpriseId}`;
   }
 
   #own(): OutboxEntry[] {

@@ -1,7 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
-import { storedObject } from '../local-storage.ts';
+import { session } from '../session/session.ts';
 import { Platform } from './platform.ts';
 
 const STANDARD_COLOUR = '#0057b2';
@@ -18,7 +16,7 @@ export class StatusBar {
   async #colour(): Promise<void> {
     const { StatusBar: bar, Style } = await import('@capacitor/status-bar');
     await bar.setOverlaysWebView({ overlay: false });
-    const settings = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+    const settings = session.uiSettings;
     if (settings) await bar.setBackgroundColor({ color: settings.header_bg_color || STANDARD_COLOUR });
     else await bar.setStyle({ style: this.#platform.is('ios') ? Style.Default : Style.Dark });
   }

@@ -3,15 +3,14 @@ import { type Observable } from 'rxjs';
 import { objectTypesEnum } from '../../../domain/constants/object-types.ts';
 import { pageEnum } from '../../../domain/constants/pages.ts';
 import type { ApplicationPage } from '../../../domain/admin/config/module-settings.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { EnterpriseRef, LookupRef } from '../../../domain/records/references.ts';
 import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { TableColumnsReply } from '../../../domain/records/table-columns.ts';
-import { stored, storedObject } from '../local-storage.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { queryText, type QueryPart } from '../rest/query-text.ts';
+import { session } from '../session/session.ts';
 
 /** A choice of a record picker. */
 export interface RecordOption {
@@ -66,7 +65,7 @@ export class RecordLookups {
 
   /** The free enterprises below a parent, and the one that the person works in. */
   async getChildEnterprises(parentId: Id, search = '', onlyFree = true): Promise<EnterpriseOption[]> {
-    const selected = storedObject<EnterpriseOption>(storageKeysEnum.SELECTED_ENTERPRISE_OBJ);
+    const selected = session.selectedEnterprise;
     const children = await this.#get<EnterpriseOption[] | undefined>(
       `enterprises?type=drop${onlyFree ? '&freeenterprise=true' : ''}&parent_enterprise_id=${parentId}&search=${encodeURIComponent(search)}`,
     );
@@ -97,13 +96,13 @@ export class RecordLookups {
   }
   /** The enterprise that new records belong to. */
   getSelcetedEnterpriseObj(): EnterpriseRef {
-    const option = storedObject<Partial<EnterpriseOption>>(storageKeysEnum.SELECTED_ENTERPRISE_OBJ);
+    const option = session.selectedEnterprise;
     // The id alone is stored too. Nobody else's 0 may stand in for it: that is the platform.
-    const id = option?.enterprise_id ?? option?._id ?? option?.ID ?? stored(storageKeysEnum.SELECTED_ENTERPRISE);
+    const id = session.hasSelectedEnterprise ? session.selectedEnterpriseId : session.enterpriseId || 0;
     return {
-      enterprise_id: Number(id ?? stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? 0),
+      enterprise_id: Number(option?.enterprise_id ?? option?._id ?? option?.ID ?? id),
       enterprise_name: option?.enterprise_name ?? '',
-      short_name: option?.short_name ?? option?.NAME ?? stored(storageKeysEnum.SELECTED_ENTERPRISE_NAME) ?? '',
+      short_name: option?.short_name ?? option?.NAME ?? session.selectedEnterpriseName,
     };
   }
 

@@ -26,6 +26,7 @@ import type { LoginReplyBody } from '../../../domain/admin/users/login.ts';
 import { API_END_POINT, environment } from '../environment.ts';
 import { EventBusService } from '../event-bus.ts';
 import { stored, storedObject } from '../local-storage.ts';
+import { session } from '../session/session.ts';
 import { SharedService } from '../shared-service.ts';
 import { ApiError, UPLOAD_CANCELLED } from './api-error.ts';
 import { NamedRequests } from './named-requests.ts';
@@ -61,7 +62,7 @@ export class AuthService extends NamedRequests {
     clientID: environment.mobileauth.clientID,
     packageIdentifier: environment.mobileauth.packageIdentifier,
   };
-  userToken = stored(storageKeysEnum.TOKEN) ?? '';
+  userToken = session.token ?? '';
 
   /** Emits when the server rejects the session token. */
   readonly sessionEnded = new Subject<void>();
@@ -74,10 +75,7 @@ export class AuthService extends NamedRequests {
   constructor() {
     super();
     this.#cache.defaultSeconds = this.CACHETTLSEC;
-    inject(EventBusService).subscribe(
-      eventTopicsEnum.Counts,
-      () => (this.userToken = stored(storageKeysEnum.TOKEN) ?? ''),
-    );
+    inject(EventBusService).subscribe(eventTopicsEnum.Counts, () => (this.userToken = session.token ?? ''));
   }
 
   /** When a collection was last written to from here, in milliseconds. */
@@ -129,7 +127,7 @@ export class AuthService extends NamedRequests {
   file<T>(path: string, { from, as = 'json' }: FileOptions = {}): Promise<T> {
     const bucket = stored(storageKeysEnum.S3BUCKETURL);
     const inBucket = from ? from === 'bucket' : bucket && path.includes('.json');
-    const base = inBucket ? (bucket ?? this.apiEndPoint) : (stored(storageKeysEnum.S3_URL) ?? '');
+    const base = inBucket ? (bucket ?? this.apiEndPoint) : (session.filesUrl ?? '');
     return lastValueFrom(this.#http.get<T>(base + path, { responseType: as as 'json' }).pipe(this.#failures()));
   }
 

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import {
   pageSettingEnum,
@@ -17,6 +16,7 @@ import {
 } from '../../../domain/admin/users/page-rights.ts';
 import { enterpriseFolder, PublishedFiles } from '../configuration/published-files.ts';
 import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+import { session } from '../session/session.ts';
 
 interface RightsFiles {
   readonly menus: MenuSettingsByRoleJson;
@@ -61,9 +61,9 @@ export class RightsService {
   /** Takes the snapshots again, since administrators may have changed the rights. Without a connection they stay. */
   async catchUp(): Promise<void> {
     const text = stored(storageKeysEnum.USER);
-    const user = storedObject<LoginUser>(storageKeysEnum.USER);
+    const user = session.user;
     if (!user) return;
-    const home = stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '0';
+    const home = session.enterpriseId;
     const rights = await this.readAll(home, user.user_role.lookup_name, user.user_types ?? []);
     // Somebody else may have signed in meanwhile.
     const isTheirs = stored(storageKeysEnum.USER) === text;
@@ -145,7 +145,7 @@ export class RightsService {
 
   /** True for a guest, who must sign in before doing more than looking around. */
   validateAccess(): boolean {
-    return stored(storageKeysEnum.LOGIN_USER_ROLE) === 'GUEST_USER';
+    return session.isGuest;
   }
 
   async #read<T extends object>(folder: string, file: string): Promise<T> {

@@ -8,7 +8,6 @@ import type { ShownProfile } from '../../../domain/admin/users/user-profile.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { demoUsersEnum, instancesEnum } from '../../../domain/constants/vocabulary.ts';
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
-import type { UserPreferences } from '../../../domain/admin/users/preferences.ts';
 import type { LoginReplyBody, LoginUser } from '../../../domain/admin/users/login.ts';
 import { sampleIn } from '../../../domain/records/written-number.ts';
 import { CallService } from '../calls/call-service.ts';
@@ -28,6 +27,7 @@ import { RightsService } from '../rights/rights-service.ts';
 import { SocketService } from '../sockets/socket-service.ts';
 import { SyncDecisions } from '../sync/sync-decisions.ts';
 import { AppLanguage } from '../texts/app-language.ts';
+import { session } from './session.ts';
 import { StoredAccounts } from './stored-accounts.ts';
 
 export type LoginReply = HttpResponse<LoginReplyBody>;
@@ -108,8 +108,8 @@ function personalValues(user: LoginUser): StoredValues {
 
 /** A language chosen in the header outlasts a switch of the enterprise. */
 function chosenLanguage({ user_id, preferences }: LoginUser): StoredValues {
-  const before = storedObject<LoginUser>(storageKeysEnum.USER);
-  const { default_language } = storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES) ?? {};
+  const before = session.user;
+  const { default_language } = session.preferences;
   const own = before?.preferences?.default_language?.language_code;
   if (before?.user_id !== user_id || !default_language || default_language.language_code === own) return {};
   return {
@@ -172,7 +172,7 @@ export class SessionService {
       this.#readMenus(home, String(personal.LOGIN_USER_LANGUAGE)),
       this.#rights.readAll(home, user_role.lookup_name, user.user_types),
     ]);
-    if (storedObject<LoginUser>(storageKeysEnum.USER)?.user_id !== user.user_id) forgetReadings();
+    if (session.user?.user_id !== user.user_id) forgetReadings();
     const selected = { ...enterprise, ID: home, NAME: enterprise.short_name };
     storeAll({
       ...personal,
@@ -206,18 +206,14 @@ export class SessionService {
 
   /** The session is stored in part only: its tab was closed or ended meanwhile, or the browser has lost some of it. */
   isTorn(): boolean {
-    const user = storedObject<StoredReply['body']['user']>(storageKeysEnum.USER);
+    const user = session.user;
     if (!user?.token) return false;
-    return (
-      user.token !== stored(storageKeysEnum.TOKEN) ||
-      !stored(storageKeysEnum.SELECTED_ENTERPRISE) ||
-      !storedObject(storageKeysEnum.SELECTED_ENTERPRISE_OBJ)
-    );
+    return user.token !== session.token || !session.hasSelectedEnterprise || !session.selectedEnterprise;
   }
 
   /** The session goes on with a renewed token. */
   renew(token: string): void {
-    storeValue(storageKeysEnum.USER, { ...storedObject<LoginUser>(storageKeysEnum.USER), token });
+    storeValue(storageKeysEnum.USER, { ...session.user, token });
     storeValue(storageKeysEnum.TOKEN, token);
     this.#sockets.reset();
     this.#events.publish(eventTopicsEnum.Counts);
@@ -225,13 +221,13 @@ export class SessionService {
 
   /** Stores the rest of a torn session: the person's record tells all of it. */
   async complete(): Promise<void> {
-    const user = storedObject<StoredReply['body']['user']>(storageKeysEnum.USER)!;
+    const user = session.user!;
     await this.setLoginInformations({ body: { user } as StoredReply['body'] });
   }
 
   /** Brings the stored session in line with the person's changed profile. */
   takeOwnProfile({ f_name, l_name, user_image_path = '', user_image_name = '', preferences }: ShownProfile): void {
-    const user = storedObject<LoginUser>(storageKeysEnum.USER)!;
+    const user = session.user!;
     const changed = { f_name, l_name, user_image_path, user_image_name };
     storeAll(personalValues({ ...user, ...changed, preferences: { ...user.preferences, ...preferences } }));
   }
@@ -246,7 +242,7 @@ export class SessionService {
     settings: DefaultUiSettings | undefined,
     isFirstSignIn: boolean,
   ): Promise<FirstPage> {
-    if (stored(storageKeysEnum.TOKEN)) void this.updateUserLocation();
+    if (session.token) void this.updateUserLocation();
     if (isFirstSignIn && settings?.screens?.onBoardingScreen?.is_screen_enabled)
       return { navigationURL: '/onboardingui/list', isOnboarding: true };
     const requested = this.#interrupted.page() ?? stored(storageKeysEnum.REQUEST_URL);
@@ -267,7 +263,7 @@ export class SessionService {
       this.#configuration.getUserApprovalData(enterpriseId, force),
       this.#configuration.getCallfeatureData(enterpriseId, force),
       this.#configuration.getSyncSettingJson(enterpriseId),
-      this.#calls.generateJWTtoken(stored(storageKeysEnum.LOG_IN_USER_ID) ?? ''),
+      this.#calls.generateJWTtoken(session.me),
       this.#configuration.getUserCallStatuses(enterpriseId),
     ]);
   }
@@ -331,7 +327,7 @@ export class SessionService {
     let path = STANDARD_HOME;
     try {
       const settings = await this.#configuration.getDefaultSettingsData(enterpriseId);
-      const account = storedObject<LoginUser>(storageKeysEnum.USER)?.user_account;
+      const account = session.user?.user_account;
       const instance = (stored(storageKeysEnum.INSTANCE) ?? this.#instance).toUpperCase();
       if (Object.values<string | undefined>(demoUsersEnum).includes(account) && instance in instancesEnum)
         return INDUSTRIES;

@@ -2,16 +2,16 @@ import { inject, Injectable } from '@angular/core';
 import { Router, type UrlTree } from '@angular/router';
 import { filter, fromEvent, merge, type Subscription } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { LocalStorageUtils, stopStoring, stored } from '../local-storage.ts';
+import { LocalStorageUtils, stopStoring } from '../local-storage.ts';
 import { InterruptedInput } from '../navigation/interrupted-input.ts';
 import { PageNavigation } from '../navigation/page-navigation.ts';
 import { UnsavedInput } from '../navigation/unsaved-input.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { SessionService } from './session-service.ts';
+import { session } from './session.ts';
 import { StoredAccounts } from './stored-accounts.ts';
 
 const { removeValue, storeValue } = LocalStorageUtils;
-const isGuest = () => stored(storageKeysEnum.LOGIN_USER_ROLE) === 'GUEST_USER';
 
 /** Detects that this window's session has ended or was replaced in another tab. */
 @Injectable({ providedIn: 'root' })
@@ -42,7 +42,7 @@ export class SessionWatch {
 
   /** The session has expired. After signing in again, the person returns to this page. */
   #signInAgain(): void {
-    if (stored(storageKeysEnum.TOKEN) !== this.#rest.userToken) return this.#follow();
+    if (session.token !== this.#rest.userToken) return this.#follow();
     const successor = this.#accounts.successor();
     // The enterprise was switched in another window, which may have been closed before it has stored all.
     if (successor) return void this.#session.setLoginInformations(successor).then(() => this.#reload());
@@ -58,7 +58,7 @@ export class SessionWatch {
 
   /** Does as the other tabs do: goes on in the session that has replaced this one's, or leaves when there is none. */
   #follow(): void {
-    const token = stored(storageKeysEnum.TOKEN);
+    const token = session.token;
     if (token === this.#rest.userToken) return;
     if (!token) return this.#leave(this.#router.url);
     this.#reload();
@@ -81,7 +81,7 @@ export class SessionWatch {
   returnTo(page: string): void {
     this.#return?.unsubscribe();
     this.#return = fromEvent<StorageEvent>(window, 'storage').subscribe(({ key, newValue }) => {
-      const isSignIn = key === storageKeysEnum.TOKEN && newValue && !isGuest();
+      const isSignIn = key === storageKeysEnum.TOKEN && newValue && !session.isGuest;
       if (isSignIn && this.#router.url.startsWith('/login')) location.assign(this.#interrupted.page() ?? page);
     });
   }

@@ -2,8 +2,9 @@ import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { API_END_POINT } from '../environment.ts';
-import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+import { LocalStorageUtils, storedObject } from '../local-storage.ts';
 import type { StoredLogin, StoredReply } from './session-service.ts';
+import { session } from './session.ts';
 
 const { removeValue, storeValue } = LocalStorageUtils;
 const replyKey = ({ user_id, enterprise_id }: StoredLogin) =>
@@ -21,7 +22,7 @@ export class StoredAccounts {
   }
 
   current(): StoredLogin | undefined {
-    const token = stored(storageKeysEnum.TOKEN);
+    const token = session.token;
     return this.list().find((account) => account.user_token === token);
   }
 
@@ -31,7 +32,7 @@ export class StoredAccounts {
 
   /** The sign-in that has replaced this device's session, while another window still stores what belongs to it. */
   successor(): StoredReply | undefined {
-    const me = Number(stored(storageKeysEnum.USER_ID));
+    const me = session.userId;
     const account = !this.current() && this.list().find(({ user_id }) => user_id === me);
     return account ? this.replyOf(account) : undefined;
   }
@@ -40,9 +41,8 @@ export class StoredAccounts {
   signInEnterprise(userName: string): string | null {
     const known = this.list().find((account) => account.user_signin_info === 'login' && account.user_name === userName);
     if (known) return String(known.enterprise_id);
-    const isBesideOthers =
-      stored(storageKeysEnum.TOKEN) !== undefined && stored(storageKeysEnum.LOGIN_USER_ROLE) !== 'GUEST_USER';
-    return isBesideOthers ? null : (stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? null);
+    const isBesideOthers = session.token !== undefined && !session.isGuest;
+    return isBesideOthers || Number.isNaN(session.enterpriseId) ? null : String(session.enterpriseId);
   }
 
   /** Forgets an account, here and on the server. */
@@ -54,7 +54,7 @@ export class StoredAccounts {
 
   /** Whoever signs out here leaves nobody signed in: the tokens of the others are about to be forgotten. */
   signOutOthers(): void {
-    const token = stored(storageKeysEnum.TOKEN);
+    const token = session.token;
     for (const account of this.list()) if (account.user_token !== token) this.#signOut(account);
   }
 

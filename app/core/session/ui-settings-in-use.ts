@@ -7,6 +7,7 @@ import { LocalStorageUtils, stored } from '../local-storage.ts';
 import { StatusBar } from '../platform/status-bar.ts';
 import { ThemeService } from '../themes/theme-service.ts';
 import { STANDARD_HOME } from './session-service.ts';
+import { session } from './session.ts';
 
 /** The enterprise's colours, logo, menu places and first page, as this window shows them. */
 @Injectable({ providedIn: 'root' })
@@ -24,7 +25,7 @@ export class UiSettingsInUse {
   /** Takes over what has been changed since they were stored. Without a connection they stay. */
   async catchUp(): Promise<void> {
     const known = stored(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
-    const home = stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID);
+    const home = session.enterpriseId;
     const settings = await this.#configuration.getDefaultSettingsData(home).catch(() => undefined);
     if (settings && stored(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA) !== known) this.#show(settings);
   }

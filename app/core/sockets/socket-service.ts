@@ -2,12 +2,11 @@ import { inject, Injectable } from '@angular/core';
 import { defer, filter, merge, Subject, type Observable } from 'rxjs';
 import type { Socket } from 'socket.io-client';
 import { socketEventsEnum } from '../../../domain/constants/channels.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { AUDIO_VIDEO_CALL, callRoomOf, signalEvents, type CallSignal } from '../../../domain/messaging/call-signals.ts';
 import { ConnectionService } from '../connection.ts';
 import { appConfig } from '../environment.ts';
-import { stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
+import { session } from '../session/session.ts';
 
 /**
  * The app's socket connection. Events sent while disconnected are dropped; listeners added before connecting are kept.
@@ -16,7 +15,7 @@ import { LoggerService } from '../logger.ts';
 export class SocketService {
   readonly #logger = inject(LoggerService);
   readonly AUDIO_VIDEO_CALL = AUDIO_VIDEO_CALL;
-  userToken = stored(storageKeysEnum.TOKEN) ?? '';
+  userToken = session.token ?? '';
   readonly #streams = new Map<string, Subject<unknown>>();
   /** Emits each time that the connection is made: whatever was sent meanwhile is lost. */
   readonly connected = new Subject<void>();
@@ -30,7 +29,7 @@ export class SocketService {
 
   /** Opens the connection unless there is one; it keeps the token that it was opened with. */
   init(): void {
-    this.userToken ||= stored(storageKeysEnum.TOKEN) ?? '';
+    this.userToken ||= session.token ?? '';
     if (!this.userToken || this.#connection) return;
     const opening = this.#open(this.userToken).catch((error: unknown) => {
       this.#logger.setLoggerError('SocketService', 'init', error);

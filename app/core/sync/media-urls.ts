@@ -3,6 +3,7 @@ import { DomSanitizer, type SafeUrl } from '@angular/platform-browser';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { stored } from '../local-storage.ts';
 import { Platform } from '../platform/platform.ts';
+import { session } from '../session/session.ts';
 import { SyncService } from './sync-service.ts';
 
 export type MediaUrl = string | SafeUrl | undefined;
@@ -35,7 +36,7 @@ export class MediaUrls {
   }
 
   imageManipulation(path: string, fileName?: string): string {
-    return mediaUrl(stored(storageKeysEnum.S3_URL) ?? '', path, fileName);
+    return mediaUrl(session.filesUrl ?? '', path, fileName);
   }
 
   checkLocalMobileDataImages(path: string, fileName: string, synced?: false): string;

@@ -9,8 +9,9 @@ import {
   type PublishedPage,
 } from '../configuration/configuration-service.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
-import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+import { LocalStorageUtils, storedObject } from '../local-storage.ts';
 import { Collections } from '../rest/collections.ts';
+import { session } from '../session/session.ts';
 
 const STANDARD_SECONDS = 600;
 
@@ -56,7 +57,7 @@ export class PageCacheSettings {
     const before = storedObject<Partial<CacheSettings>>(storageKeysEnum.SYNC_SETTINGS)?.storageSyncDate;
     const rights = storedObject<RoleRightsByPageJson>(storageKeysEnum.ROLE_BY_PAGE_JSON) ?? {};
     const settings = await this.#files.getDynamicJson<ModuleManagerListJson>(
-      this.#enterprise(),
+      session.selectedEnterpriseId,
       'module_manager',
       'list',
     );
@@ -116,12 +117,8 @@ export class PageCacheSettings {
   }
 
   async #getSyncSetting(pageName: string): Promise<SyncSetting | undefined> {
-    const { rows } = await this.#options.getsyncSettingsData(this.#enterprise());
+    const { rows } = await this.#options.getsyncSettingsData(session.selectedEnterpriseId);
     return rowIn(rows, pageName);
-  }
-
-  #enterprise(): string {
-    return stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
   }
 }
 

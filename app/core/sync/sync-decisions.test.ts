@@ -78,12 +78,12 @@ test('ten seconds after the start a device syncs the selected enterprise, else t
   expect(await started()).toEqual([]);
   localStorage.setItem(storageKeysEnum.PARENT_ENTERPRISE_ID, '1');
   generalSettings(true);
-  expect(await started()).toEqual([['/data/', '1', true, ['1', 'module_manager', 'list', true]]]);
+  expect(await started()).toEqual([['/data/', 1, true, [1, 'module_manager', 'list', true]]]);
   // Without a connection, pages know by it which pictures the device holds.
-  expect(keepSyncFlags).toHaveBeenCalledWith(['1', 'module_manager', 'list', true]);
+  expect(keepSyncFlags).toHaveBeenCalledWith([1, 'module_manager', 'list', true]);
   localStorage.setItem(storageKeysEnum.SELECTED_ENTERPRISE, '3');
   generalSettings(false);
-  expect(await started()).toEqual([['/data/', '3', false, ['3', 'module_manager', 'list', true]]]);
+  expect(await started()).toEqual([['/data/', 3, false, [3, 'module_manager', 'list', true]]]);
   isBrowser = true;
   expect(await started()).toEqual([]);
 });

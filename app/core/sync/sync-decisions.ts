@@ -7,10 +7,11 @@ import {
 } from '../configuration/configuration-service.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
 import { BUILD_JSON } from '../environment.ts';
-import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+import { LocalStorageUtils, stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { DeviceFiles } from '../platform/device-files.ts';
 import { Platform } from '../platform/platform.ts';
+import { session } from '../session/session.ts';
 import { PageCacheSettings } from './page-cache-settings.ts';
 import { SyncService } from './sync-service.ts';
 
@@ -38,9 +39,9 @@ export class SyncDecisions {
 
   async enterprisesyncEnabled(): Promise<boolean> {
     await this.#platform.ready();
-    const settings = storedObject<GeneralSettings>(storageKeysEnum.GENERAL_SETTINGS);
+    const settings = session.generalSettings;
     const enabled = !!settings && !this.#platform.isBrowserApp() && this.isOfflineSyncEnabled(settings);
-    this.endPoint = enabled ? '/' : (stored(storageKeysEnum.S3_URL) ?? '');
+    this.endPoint = enabled ? '/' : (session.filesUrl ?? '');
     LocalStorageUtils.storeValue(storageKeysEnum.IS_SYNC_ENABLED, enabled);
     LocalStorageUtils.storeValue(storageKeysEnum.S3BUCKET_URL, this.endPoint);
     return enabled;
@@ -57,8 +58,8 @@ export class SyncDecisions {
   async #run(): Promise<void> {
     const enabled = await this.enterprisesyncEnabled();
     if (this.#platform.isBrowserApp()) return;
-    const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID);
-    if (!enterprise) return;
+    const enterprise = session.contentEnterpriseId;
+    if (enterprise === undefined) return;
     const folder = await this.#deviceFiles.dataFolder();
     const settings = await this.#files.getDynamicJson<ModuleManagerListJson>(
       enterprise,

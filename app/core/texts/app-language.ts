@@ -2,9 +2,8 @@ import { inject, Injectable, linkedSignal } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import dayjs from 'dayjs';
 import { DEFAULT_LANGUAGE, languageTag } from '../../../domain/admin/config/languages.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { dateLocale } from '../../../domain/dates/date-locale.ts';
-import { stored } from '../local-storage.ts';
+import { session } from '../session/session.ts';
 
 /** The language that all texts of the app are in: a person's own from the sign-in to the sign-out. */
 @Injectable({ providedIn: 'root' })
@@ -17,7 +16,7 @@ export class AppLanguage {
   }).asReadonly();
 
   applyStored(): void {
-    this.show(stored(storageKeysEnum.LOGIN_USER_LANGUAGE));
+    this.show(session.language);
   }
 
   show(language = DEFAULT_LANGUAGE): void {

@@ -1,13 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { DEFAULT_LANGUAGE, languageTag } from '../../../domain/admin/config/languages.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { languageTag } from '../../../domain/admin/config/languages.ts';
 import { durationParts } from '../../../domain/dates/duration.ts';
 import type { Wording } from '../../../domain/records/value-text.ts';
 import { amountSample } from '../amounts.ts';
 import { LookupNames } from '../configuration/lookup-names.ts';
 import { DatesService } from '../dates/dates-service.ts';
-import { stored } from '../local-storage.ts';
+import { session } from '../session/session.ts';
 import { flagText } from './flag-text.ts';
 
 /** How values are written for the signed-in person. */
@@ -31,7 +30,7 @@ export class OwnWording implements Wording {
   }
   duration(length: number): string {
     const { days: day, hours: hour, minutes: minute } = durationParts(length);
-    const language = languageTag(stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE);
+    const language = languageTag(session.language);
     return Object.entries({ day, hour, minute })
       .filter(([unit, count]) => count || (!length && unit === 'minute'))
       .map(([unit, count]) => count.toLocaleString(language, { style: 'unit', unit, unitDisplay: 'long' }))

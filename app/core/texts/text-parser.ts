@@ -1,8 +1,6 @@
 import { Injectable } from '@angular/core';
 import { type InterpolationParameters, TranslateDefaultParser } from '@ngx-translate/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { LoginUser } from '../../../domain/admin/users/login.ts';
-import { storedObject } from '../local-storage.ts';
+import { session } from '../session/session.ts';
 
 /**
  * Also takes `{{count|view|views}}`, of which the first word goes with one, and `{{enterprise|SCHOOLS=school|place}}`, of
@@ -25,8 +23,7 @@ export class TextParser extends TranslateDefaultParser {
     const value = super.getInterpolationReplacement(params, name!, context);
     if (!words.length) return value;
     if (name === 'enterprise') {
-      const type =
-        value ?? storedObject<LoginUser['enterprise']>(storageKeysEnum.ENTERPRISE)?.enterprise_type?.lookup_name;
+      const type = value ?? session.enterprise?.enterprise_type?.lookup_name;
       return words.find((word) => word.startsWith(`${type}=`))?.split('=')[1] ?? words.at(-1);
     }
     return value === undefined ? value : value === '1' ? words[0] : words[1];

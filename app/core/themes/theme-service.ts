@@ -2,10 +2,10 @@ import { inject, Injectable } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { themeModesEnum, uiThemesEnum } from '../../../domain/constants/vocabulary.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
-import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import type { UserPreferences } from '../../../domain/admin/users/preferences.ts';
+import { session } from '../session/session.ts';
 import { BASE_THEME, dark, light, type Palette, styleRule, THEMES, themeStyle, themeVariables } from './themes.ts';
-import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+import { LocalStorageUtils, stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { AppRouteReuseStrategy } from '../navigation/route-reuse.ts';
 import { ResponseCache } from '../rest/response-cache.ts';
@@ -26,17 +26,17 @@ export class ThemeService {
 
   /** Puts back the look that is stored: when the app starts, and after each change of who is signed in. */
   applyStoredLook(): void {
-    const preferences = storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES);
+    const preferences = session.preferences;
     this.#removeModes();
-    this.#applyTheme(preferences?.default_theme);
+    this.#applyTheme(preferences.default_theme);
     const mode = stored(storageKeysEnum.LIGHT_MODE);
     if (mode === themeModesEnum.LIGHT_MODE) this.userLightMode();
     if (mode === themeModesEnum.DARK_MODE) this.userDarkMode();
     // The person's base size is set on the root, which scales every rem: the areas must not multiply by it again.
     install('areafontsizes', areaSizesRule(1));
-    const size = preferences?.default_font_size || stored(storageKeysEnum.DEFAULT_FONT_SIZE);
+    const size = preferences.default_font_size || stored(storageKeysEnum.DEFAULT_FONT_SIZE);
     if (size) this.changeDaynamicFontsize(size);
-    const font = preferences?.default_font?.lookup_name || stored(storageKeysEnum.DEFAULT_FONT);
+    const font = preferences.default_font?.lookup_name || stored(storageKeysEnum.DEFAULT_FONT);
     if (font) this.DynamicFontfamily(font);
   }
 
@@ -84,7 +84,7 @@ export class ThemeService {
   userDefaultMode(): void {
     LocalStorageUtils.removeValue(storageKeysEnum.LIGHT_MODE);
     this.#removeModes();
-    this.setDefaultTheme(storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES));
+    this.setDefaultTheme(session.preferences);
   }
 
   /** The style text of the font sizes of all areas of the screen, for a base size in rem. */
@@ -138,13 +138,13 @@ export class ThemeService {
   }
 
   #enterpriseTheme() {
-    return enterpriseTheme(storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA));
+    return enterpriseTheme(session.uiSettings);
   }
 
   #resetLoginImages(): void {
-    const settings = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+    const settings = session.uiSettings;
     const { imageFilePath, imageName } = settings?.homeScreen?.shortcutFilter ?? {};
-    const mediaBase = stored(storageKeysEnum.S3BUCKET_URL) ?? stored(storageKeysEnum.S3_URL) ?? '/';
+    const mediaBase = stored(storageKeysEnum.S3BUCKET_URL) ?? session.filesUrl ?? '/';
     const image = !settings
       ? '/assets/img/login_bg.jpg'
       : imageFilePath && imageName

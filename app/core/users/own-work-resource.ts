@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { LocalStorageUtils, stored } from '../local-storage.ts';
+import { LocalStorageUtils } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { AuthService } from '../rest/auth-service.ts';
+import { session } from '../session/session.ts';
 
 const STORED = {
   [storageKeysEnum.WORK_RESOURCE_NAME]: 'NAME',
@@ -18,7 +19,7 @@ const STORED = {
 export class OwnEmployment {
   readonly #rest = inject(AuthService);
   readonly #logger = inject(LoggerService);
-  readonly #known = new Map<string | undefined, Promise<{ ID: number } | undefined>>();
+  readonly #known = new Map<number, Promise<{ ID: number } | undefined>>();
 
   /** Whether the record is about the signed-in person. */
   async isAbout({
@@ -26,7 +27,7 @@ export class OwnEmployment {
   }: {
     readonly work_resource: { readonly work_resource_id: number };
   }): Promise<boolean> {
-    const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE);
+    const enterprise = session.selectedEnterpriseId;
     const own = this.#known.get(enterprise) ?? this.getWorkResourceName('OwnEmployment');
     this.#known.set(enterprise, own);
     return Number((await own)?.ID) === work_resource.work_resource_id;
@@ -35,10 +36,7 @@ export class OwnEmployment {
   /** Stores what the work pages read about the person, and gives the entry of the pick list. A failure is logged. */
   async getWorkResourceName(source: string): Promise<{ ID: number; NAME: string } | undefined> {
     try {
-      const [me, enterpriseId] = [storageKeysEnum.LOG_IN_USER_ID, storageKeysEnum.SELECTED_ENTERPRISE].map((key) =>
-        stored(key),
-      );
-      const query = `type=drop&user_profile_id=${me}&enterprise.enterprise_id=${enterpriseId}`;
+      const query = `type=drop&user_profile_id=${session.me}&enterprise.enterprise_id=${session.selectedEnterpriseId}`;
       const [own] = await this.#rest.read<{ ID: number; NAME: string }[]>(`api/v1/workresources?${query}`);
       for (const [key, path] of own ? Object.entries(STORED) : [])
         LocalStorageUtils.storeValue(key, valueAt(own, path) ?? '');

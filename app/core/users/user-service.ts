@@ -3,13 +3,11 @@ import { recordStatusEnum } from '../../../domain/constants/record-statuses.ts';
 import type { HandedGroup, OrganizedGroup, Successor } from '../../../domain/admin/users/group-hand-over.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { AthleteSummaryStats } from '../../../domain/sports/statistics/career-stats.ts';
 import { ConfigurationService } from '../configuration/configuration-service.ts';
 import { Dialogs } from '../dialogs/dialogs.ts';
 import { EventBusService } from '../event-bus.ts';
-import { stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { UiUtilsService } from '../notices/ui-utils.ts';
 import { RecordLookups } from '../records/record-lookups.ts';
@@ -18,6 +16,7 @@ import { Collections } from '../rest/collections.ts';
 import { queryText, type QueryPart } from '../rest/query-text.ts';
 import { Refusals } from '../rest/refusals.ts';
 import { SessionService } from '../session/session-service.ts';
+import { session } from '../session/session.ts';
 
 const { ACTIVE, INACTIVE, DEACTIVATE } = recordStatusEnum;
 
@@ -114,7 +113,7 @@ export class UserService {
   getUserSummaryStatsData(profileId: number, sport: string, mobileCondition = '', enterpriseId?: number) {
     const here: QueryPart = [
       'enterprise.enterprise_id',
-      enterpriseId ?? (mobileCondition && stored(storageKeysEnum.SELECTED_ENTERPRISE)),
+      enterpriseId ?? (mobileCondition && session.selectedEnterpriseId),
     ];
     const query = queryText([['user_profile_id', profileId], here]) + mobileCondition;
     return this.#rest.read<ListReply<AthleteSummaryStats>>(`api/v1/${summariesOf(sport).path}?${query}`, {

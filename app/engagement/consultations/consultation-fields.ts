@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { endAfter, wholeMinute } from '../../../domain/dates/time-window.ts';
 import {
   type Consultation,
@@ -11,8 +10,8 @@ import {
 import { END_BEFORE_START } from '../../../domain/records/period-rules.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
-import { stored } from '../../core/local-storage.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 import { timeWindow } from '../../framework/field-groups/time-window.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { FormVariant, KindLayout } from '../../framework/forms/form-declaration.ts';
@@ -34,7 +33,7 @@ export function audienceFields<T extends Consultation>(core: AnyCore): KindLayou
   const organizers = async (search: string, { enterprise, values, mode, me }: Context) => {
     const groupIds = (values.group ?? []).map(({ group_id }) => group_id);
     const all = await inject(AudienceService).getOrganizers(core, enterprise.enterprise_id, groupIds, search);
-    const isOwnOnly = mode === 'edit' && stored(storageKeysEnum.LOGIN_USER_ROLE) === 'ENTERPRISE_END_USER';
+    const isOwnOnly = mode === 'edit' && session.role === 'ENTERPRISE_END_USER';
     return isOwnOnly ? all.filter(({ ID }) => Number(ID) === me) : all;
   };
   const fields: KindLayout<Consultation> = {

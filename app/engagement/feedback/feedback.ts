@@ -1,14 +1,13 @@
 import { inject } from '@angular/core';
 import { isStaff } from '../../../domain/admin/users/administrators.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { showDate, STORED_LOCALE } from '../../../domain/dates/date-text.ts';
 import { moved } from '../../../domain/dates/utc-offset.ts';
 import { feedback, type Feedback, isOwnAndOpen } from '../../../domain/engagement/feedback/feedback.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { objectReferenceFields, objectTypes } from '../../framework/field-groups/object-reference-fields.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { shown } from '../../framework/forms/form-field.ts';
@@ -42,7 +41,7 @@ const subjects = async (context: FormContext<Feedback>) =>
   );
 
 function ownName(): string {
-  const { l_name = '', f_name = '' } = JSON.parse(stored(storageKeysEnum.USER) ?? '{}') as Record<string, string>;
+  const { l_name = '', f_name = '' } = session.user ?? {};
   return `${l_name}, ${f_name}`;
 }
 
@@ -76,7 +75,7 @@ export const feedbacks = kind(feedback, {
       label: 'COMMON_FIELDS.STATUS',
       in: ['edit', 'view'],
       required: true,
-      locked: () => !isStaff(stored(storageKeysEnum.LOGIN_USER_ROLE) ?? ''),
+      locked: () => !isStaff(session.role),
     },
     feedback_message: { label: 'COMMON_PAGE_TITLES.MESSAGE' },
     feedback_message_file_path: {

@@ -1,5 +1,4 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
-import { GUEST_ROLE } from '../../../domain/admin/users/roles.ts';
 import { storageKeysEnum as keys } from '../../../domain/constants/storage-keys.ts';
 import { isWithin, type Proof } from '../../../domain/engagement/treasure-hunts/clue-checks.ts';
 import type {
@@ -12,14 +11,14 @@ import {
   type TreasureHuntUserNavigation as Run,
 } from '../../../domain/engagement/treasure-hunts/treasure-hunt-run.ts';
 import { huntStatus } from '../../../domain/engagement/treasure-hunts/hunt-status.ts';
-import type { LookupRef } from '../../../domain/records/references.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
-import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { Platform } from '../../core/platform/platform.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
+import { session } from '../../core/session/session.ts';
 import { TreasureHuntService, type Arrival } from './treasure-hunt-service.ts';
 
 export type PlayScreen = 'welcome' | 'clue' | 'success' | 'failure' | 'final';
@@ -34,8 +33,8 @@ export class PlayState {
   readonly #platform = inject(Platform);
   readonly #logger = inject(LoggerService);
   readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj();
-  readonly me = Number(stored(keys.LOG_IN_USER_ID));
-  readonly isGuestUser = storedObject<LookupRef>(keys.USER_ROLE)?.lookup_name === GUEST_ROLE;
+  readonly me = session.me;
+  readonly isGuestUser = session.isGuest;
   readonly guestName = this.isGuestUser ? stored(keys.USER_NAME) : undefined;
 
   readonly screen = signal<PlayScreen>('welcome');

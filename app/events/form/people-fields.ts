@@ -1,11 +1,10 @@
 import { inject } from '@angular/core';
 import { isStaff } from '../../../domain/admin/users/administrators.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { PersonOption } from '../../../domain/events/event-people.ts';
 import { profileIdOf } from '../../../domain/events/event-rules.ts';
 import type { Event, EventPerson } from '../../../domain/events/event.ts';
 import { EVERYONE_GROUP_NAME } from '../../../domain/social/groups/group.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { broughtValues } from '../../framework/forms/brought-values.ts';
 import type { Changes, FormContext } from '../../framework/forms/form-context.ts';
 import type { KindField, KindLayout } from '../../framework/forms/form-declaration.ts';
@@ -18,7 +17,7 @@ const groupIds = ({ values }: Context) => (values.group ?? []).map(({ group_id }
 const lastGroupIsAll = ({ values }: Context) => values.group?.at(-1)?.group_name === EVERYONE_GROUP_NAME;
 
 /** Everybody else makes events of their own only. */
-export const choosesOwner = () => isStaff(stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '');
+export const choosesOwner = () => isStaff(session.role);
 /** As pickers hold a person: with the plain id. */
 export const plainPerson = (person: EventPerson): EventPerson => ({ ...person, user_profile_id: profileIdOf(person)! });
 

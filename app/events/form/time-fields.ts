@@ -3,8 +3,7 @@ import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import { repeats, repeatsByWeekday } from '../../../domain/events/recurrence.ts';
 import { languageTag } from '../../../domain/admin/config/languages.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { timeWindow, windowZone } from '../../framework/field-groups/time-window.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { KindLayout } from '../../framework/forms/form-declaration.ts';
@@ -26,7 +25,7 @@ function proposedClose({ values, mode, variant }: FormContext<Event>) {
 }
 
 function weekdays() {
-  const language = languageTag(stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en');
+  const language = languageTag(session.language);
   const names = new Intl.DateTimeFormat(language, { weekday: 'long', timeZone: 'UTC' });
   // The first of January 2023 was a Sunday.
   return Array.from({ length: 7 }, (_, ID) => ({ ID, NAME: names.format(Date.UTC(2023, 0, 1 + ID)) }));

@@ -17,9 +17,10 @@ import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { mapQueryOf } from '../../../domain/events/live/live-event.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
-import { LocalStorageUtils, storedObject } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { Locator, RatingDialogComponent, RatingStarsComponent } from '../../facilities/index.ts';
@@ -67,8 +68,7 @@ export class PublicEventDetailComponent implements OnInit {
   protected readonly titles = [{ key: 'COMMON_FIELDS.DETAILS' }];
   protected readonly menuQuery = menuQueryOf(this.#route.queryParams);
   protected readonly seesEventPage = inject(RightsService).can('EVENTS', 'VIEW');
-  protected readonly settings =
-    storedObject<Partial<DefaultUiSettings>>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA) ?? {};
+  protected readonly settings: Partial<DefaultUiSettings> = session.uiSettings ?? {};
   protected readonly addressLine = viewChild<ElementRef<HTMLElement>>('addressLine');
 
   protected readonly place = computed(() => {

@@ -5,15 +5,17 @@ import { publicEvent, type EnterprisePhone, type PublicEvent } from '../../../do
 import type { AverageRating } from '../../../domain/events/public/review.ts';
 import { stored } from '../../core/local-storage.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
+import { session } from '../../core/session/session.ts';
 
 export const PUBLIC_EVENTS_PATH = '/events/publicevents';
 
 /** The selected enterprise, or else its parent. */
 export function publicContext() {
-  const selected = stored(storageKeysEnum.SELECTED_ENTERPRISE);
   return {
-    enterpriseId: selected ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID) ?? '',
-    buildingCode: stored(selected ? storageKeysEnum.BUILDING_CODE : storageKeysEnum.PARENT_BUILDING_CODE),
+    enterpriseId: String(session.contentEnterpriseId ?? ''),
+    buildingCode: stored(
+      session.hasSelectedEnterprise ? storageKeysEnum.BUILDING_CODE : storageKeysEnum.PARENT_BUILDING_CODE,
+    ),
   };
 }
 

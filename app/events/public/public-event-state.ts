@@ -19,6 +19,7 @@ import { DeviceFacts } from '../../core/platform/device-facts.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { ApiError, parseApiError } from '../../core/rest/api-error.ts';
 import { SessionService } from '../../core/session/session-service.ts';
+import { session } from '../../core/session/session.ts';
 import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
 import type { ListRow, SponsoredRowEntry } from '../../framework/table/list-row.ts';
 import { SponsoredRows } from '../../framework/table/sponsored-rows.ts';
@@ -47,6 +48,7 @@ export class PublicEventState {
   readonly #banners = inject(SponsoredRows);
   readonly #logger = inject(LoggerService);
   readonly #enterpriseId = publicContext().enterpriseId;
+  readonly #userId = String(session.userId || '');
   readonly #promotions = signal<readonly Promotion[]>([]);
   readonly #promotionsRead = signal<PromotionsRead>('pending');
   readonly #phone = signal<EnterprisePhone | undefined>(undefined);
@@ -106,22 +108,22 @@ export class PublicEventState {
   /** Follows a rating. */
   async getAvgRateEvent(): Promise<void> {
     this.hasRated.set(true);
-    await this.#readAverage(this.event()!._id, text('USERID'));
+    await this.#readAverage(this.event()!._id, this.#userId);
   }
 
   /** Dials the enterprise's number, whichever number the page shows. */
   callResource(): void {
-    const [phone, code] = [this.#phone(), this.countrycode()];
+    const [phone, code, { user }] = [this.#phone(), this.countrycode(), session];
     if (!phone) return this.#log('callResource', 'The enterprise has no phone number');
     this.#lookups
       .createCalldata({
         enterprise: { enterpriseId: this.#enterpriseId, enterpriseName: this.config()?.enterprise_name },
         callFrom: {
-          userId: text('USERID'),
-          userAccount: text('USER_ACCOUNT'),
-          userName: `${text('FIRSTNAME')} ${text('LASTNAME')}`,
+          userId: this.#userId,
+          userAccount: user?.user_account ?? '',
+          userName: `${user?.f_name ?? ''} ${user?.l_name ?? ''}`,
           mobileNumberCountrycode: code.replace('%2B', '+'),
-          mobileNumber: text('MOBILE_NUMBER'),
+          mobileNumber: user?.mobile_number ?? '',
         },
         deviceId: this.deviceId(),
       })
@@ -168,7 +170,7 @@ export class PublicEventState {
   }
 
   async #getAverageReviewlist(id: number): Promise<void> {
-    await this.#readAverage(id, this.#enterpriseId === text('LOGIN_ENTERPRISE_ID') ? text('USERID') : '');
+    await this.#readAverage(id, Number(this.#enterpriseId) === session.enterpriseId ? this.#userId : '');
     try {
       // A guest who came by a link has not passed the pages that store it.
       if (!this.deviceId()) await this.#device.getDeviceId();

@@ -1,12 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { showDate } from '../../../domain/dates/date-text.ts';
 import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
 import { displayStatusOf } from '../../../domain/events/event-rules.ts';
 import { nameIn, type PublicEvent, type PublicPlace } from '../../../domain/events/public/public-event.ts';
 import { durationOf, minutesToGo, timeToGo } from '../../../domain/events/public/time-spans.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { type Tone, toneOf } from '../../framework/table/record-state.ts';
 import { EventTexts } from '../event-texts.ts';
 
@@ -62,7 +61,7 @@ export class PublicEventTexts {
   }
 
   shown(event: PublicEvent, now = new Date()): ShownEvent {
-    const language = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en';
+    const language = session.language;
     const { start_datetime, end_datetime, facility } = event;
     const standing = displayStatusOf(event, now);
     const word = STATUS_WORDS[standing];

@@ -10,9 +10,10 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { windowTitle } from '../../../domain/events/public/event-window.ts';
 import { iconClassOf } from '../../../domain/facilities/sites/ui-icon.ts';
 import { Analytics } from '../../core/analytics.ts';
-import { LocalStorageUtils, storedObject } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import type { KeptPage } from '../../core/navigation/route-reuse.ts';
+import { session } from '../../core/session/session.ts';
 import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
 import { FacilitiesService } from '../../facilities/index.ts';
@@ -103,7 +104,7 @@ export class PublicEventsListComponent implements KeptPage {
   }
 
   #getEnterpriseData(): void {
-    const settings = storedObject<Partial<DefaultUiSettings>>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA) ?? {};
+    const settings: Partial<DefaultUiSettings> = session.uiSettings ?? {};
     const { general_settings: general } = settings;
     const { radiusMeters, showFleets } = mapSettingsOf(settings);
     this.isGrid.set((general?.facility_list_type?.lookup_name || 'GRID_VIEW') === 'GRID_VIEW');

@@ -17,6 +17,7 @@ import { DeviceFacts } from '../../core/platform/device-facts.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { parseApiError, type ApiError } from '../../core/rest/api-error.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
+import { session } from '../../core/session/session.ts';
 import { MediaUrls, type MediaUrl } from '../../core/sync/media-urls.ts';
 import { AssetsDetailsService } from './assets-details-service.ts';
 
@@ -59,10 +60,10 @@ export class AssetState {
   readonly visuals = computed(() => (this.#promotions() && this.fleetData()?.visuals) ?? []);
   readonly enterpriseId = computed(() => {
     const shown = this.fleetData();
-    const current = stored(keys.SELECTED_ENTERPRISE) ?? stored(keys.PARENT_ENTERPRISE_ID);
+    const current = session.contentEnterpriseId;
     return String((shown && !isAnimal(shown) && shown.properties.enterpriseId) || (current ?? FALLBACK_ENTERPRISE));
   });
-  readonly isOwnEnterprise = computed(() => this.enterpriseId() === stored(keys.LOG_IN_ENTERPRISE_ID));
+  readonly isOwnEnterprise = computed(() => Number(this.enterpriseId()) === session.enterpriseId);
 
   async show(shown = storedObject<FacilityFeature>(keys.FLEET_DETAILS)): Promise<void> {
     if (!shown?.properties) return;
@@ -117,7 +118,7 @@ export class AssetState {
   }
 
   #sendFollow(operation: string, status: FollowRecord['status'], enterprise: object): Promise<void> {
-    const [fleetId, userId] = [this.fleetData()!.facilityId, Number(stored(keys.LOG_IN_USER_ID))];
+    const [fleetId, userId] = [this.fleetData()!.facilityId, session.me];
     const sent = this.#service.followToAsset({ enterprise, fleetId, userId, status }).catch((failure: unknown) => {
       this.#refusals.show(failure);
       throw failure;
@@ -167,7 +168,7 @@ export class AssetState {
   }
 
   #getAverageReviewlist(): Promise<void> {
-    const userId = (this.isOwnEnterprise() && stored(keys.LOG_IN_USER_ID)) || '';
+    const userId = String((this.isOwnEnterprise() && session.me) || '');
     const reading = this.#service.getAverageReviewlist(this.fleetData()!.facilityId, userId);
     return this.#ask('getAverageReviewlist', reading, ([average]) => {
       this.rating.set(average);

@@ -3,13 +3,12 @@ import { MatDialog } from '@angular/material/dialog';
 import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
-import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import type { KeptPage } from '../../core/navigation/route-reuse.ts';
 import { Platform } from '../../core/platform/platform.ts';
 import { Screen } from '../../core/screen.ts';
+import { session } from '../../core/session/session.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
 import { PageActionsComponent } from '../../framework/header/page-actions.component.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
@@ -131,7 +130,7 @@ export class QrReservationsComponent implements KeptPage {
     try {
       // An empty code would filter nothing, and so find the first facility.
       const found = code
-        ? await this.#facilities.getFacilityScanDetails(stored(storageKeysEnum.SELECTED_ENTERPRISE)!, code)
+        ? await this.#facilities.getFacilityScanDetails(session.selectedEnterpriseId, code)
         : undefined;
       this.facility.set(found?.rows[0]);
       if (!this.facility()) this.notice.set('QR_SCANNER.NO_FACILITY');

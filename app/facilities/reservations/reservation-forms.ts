@@ -1,7 +1,6 @@
-import { storageKeysEnum as keys } from '../../../domain/constants/storage-keys.ts';
 import { endAfter, isReversed, wholeMinute } from '../../../domain/dates/time-window.ts';
 import { RESERVATION_REFUSALS, type FacilityReservation } from '../../../domain/facilities/reservations/reservation.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { timeWindow } from '../../framework/field-groups/time-window.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { FormDeclaration, FormVariant, KindField, KindLayout } from '../../framework/forms/form-declaration.ts';
@@ -87,7 +86,7 @@ export const reservationFields: KindLayout<FacilityReservation> = {
 export const createForm: FormDeclaration<FacilityReservation> = {
   codes,
   start: ({ me }) => ({
-    reserved_by: { user_profile_id: me, f_name: stored(keys.FIRST_NAME) ?? '', l_name: stored(keys.LAST_NAME) ?? '' },
+    reserved_by: { user_profile_id: me, f_name: session.user?.f_name ?? '', l_name: session.user?.l_name ?? '' },
   }),
 };
 

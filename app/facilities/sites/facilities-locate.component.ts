@@ -7,6 +7,7 @@ import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
+import { session } from '../../core/session/session.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { plain } from '../../framework/controls/option.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
@@ -133,7 +134,7 @@ export class FacilitiesLocateComponent {
   async #getAllRecords(): Promise<FacilityFeature[]> {
     if (!this.#building) return [];
     try {
-      const file = await this.#facilities.getBuldingCodeJson(stored(keys.SELECTED_ENTERPRISE)!, this.#building);
+      const file = await this.#facilities.getBuldingCodeJson(session.selectedEnterpriseId, this.#building);
       return startingPointsOf(file, stored(keys.TO_LOCATE_FLEET_NAME));
     } catch (error) {
       this.#logger.setLoggerError('FacilitiesLocateComponent', 'getAllRecords', error);

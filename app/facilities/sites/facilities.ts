@@ -1,11 +1,9 @@
 import { inject } from '@angular/core';
 import { ActivatedRoute, type Params, Router } from '@angular/router';
-import type { MenuItem } from '../../../domain/admin/config/menu.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import type { FacilityType } from '../../../domain/facilities/sites/facility-type.ts';
+import { session } from '../../core/session/session.ts';
 import { reasonFields } from '../../framework/field-groups/reason-fields.ts';
-import { storedObject } from '../../core/local-storage.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
 import type { Changes, FormContext } from '../../framework/forms/form-context.ts';
@@ -29,7 +27,7 @@ const BASE = '/facilities/facilities';
 
 /** A menu entry with facility types lists only those. */
 function typesOfEntry({ selectedMenuId, selectedSubMenuId }: Params): QueryPart[] {
-  const menu = storedObject<MenuItem[]>(storageKeysEnum.MENU_DATA)?.find(({ _id }) => _id === Number(selectedMenuId));
+  const menu = session.menus.find(({ _id }) => _id === Number(selectedMenuId));
   const types = menu?.submenu.find(({ submenu_id }) => submenu_id === Number(selectedSubMenuId))?.facility_types;
   return types?.length ? [['facilityTypeIds', types.map((type) => type.facility_type_id).join()]] : [];
 }

@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { storageKeysEnum as keys } from '../../../domain/constants/storage-keys.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
 import type { FacilityFeature } from '../../../domain/facilities/sites/floors-data.ts';
@@ -12,8 +11,9 @@ import {
   type MapTarget,
   type Place,
 } from '../../../domain/facilities/sites/locating.ts';
-import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { session } from '../../core/session/session.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { FacilitiesService } from './facilities-service.ts';
 
@@ -31,7 +31,7 @@ const select = ({ facilityId, facilityCoordinates, person }: Partial<BuildingLoc
     geometry: { type: 'Point', coordinates: facilityCoordinates?.toReversed() },
     person,
   });
-const selectedEnterprise = () => Number(stored(keys.SELECTED_ENTERPRISE));
+const selectedEnterprise = () => session.selectedEnterpriseId;
 
 /** Shows where something is: on the floor plan, handed over in storage, or else in the device's maps application. */
 @Injectable({ providedIn: 'root' })
@@ -81,7 +81,7 @@ export class Locator {
   }
 
   singlelocateFleet(location: BuildingLocation, enterpriseId: number): Promise<void> {
-    const settings = storedObject<DefaultUiSettings>(keys.DEFAULT_UI_SETTINGS_DATA);
+    const settings = session.uiSettings;
     const reserves = Number(settings?.map_settings?.['is_reservations_enabled_on_map']) === 1;
     const page = reserves ? 'facilities' : 'home';
     return this.#openMap(location, { ...FACILITY_KEYS, page, isLocal: !reserves, enterpriseId });

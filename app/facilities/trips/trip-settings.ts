@@ -1,14 +1,14 @@
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { storageKeysEnum as keys } from '../../../domain/constants/storage-keys.ts';
 import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import type { TripPage } from './trip-cart.ts';
 
 /** The selected enterprise and its building, or else those of its parent. */
 export function currentBuilding(): { enterpriseId: string; buildingCode: string | undefined } {
-  const selected = stored(keys.SELECTED_ENTERPRISE);
   return {
-    enterpriseId: selected ?? stored(keys.PARENT_ENTERPRISE_ID) ?? '0',
-    buildingCode: stored(selected ? keys.BUILDING_CODE : keys.PARENT_BUILDING_CODE),
+    enterpriseId: String(session.contentEnterpriseId ?? 0),
+    buildingCode: stored(session.hasSelectedEnterprise ? keys.BUILDING_CODE : keys.PARENT_BUILDING_CODE),
   };
 }
 

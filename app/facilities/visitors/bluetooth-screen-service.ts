@@ -1,14 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import type { StoredAttribute } from '../../../domain/admin/tenants/enterprise.ts';
-import { storageKeysEnum as keys } from '../../../domain/constants/storage-keys.ts';
 import type { EventRegistration } from '../../../domain/events/event-registration.ts';
 import { event, type Event } from '../../../domain/events/event.ts';
 import { BEACON_MESSAGES_FILE, type BeaconMessage } from '../../../domain/facilities/visitors/beacon-messages.ts';
 import { visitorHistory, type VisitorHistory } from '../../../domain/facilities/visitors/visitor-history.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
-import { storedObject } from '../../core/local-storage.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { session } from '../../core/session/session.ts';
 
 /** What the Bluetooth screen reads and writes. */
 @Injectable({ providedIn: 'root' })
@@ -55,7 +54,7 @@ export class BluetoothScreenService {
 
   /** Logs the signed-in person's visit. Their first one counts only when they are registered for an event. */
   async logVisit({ beacon_id, beacon_name, facility, facilityId, enterprise }: BeaconMessage): Promise<void> {
-    const { user_profile_id, f_name, l_name } = storedObject<VisitorHistory['visitor']>(keys.USER)!;
+    const { user_profile_id, f_name, l_name } = session.user!;
     const [history, kiosk] = await Promise.all([
       this.getVisitorsHistory(user_profile_id, enterprise.enterprise_id),
       this.getKioskId(facilityId._id),

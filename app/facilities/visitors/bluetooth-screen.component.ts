@@ -13,7 +13,7 @@ import {
   messageFor,
   type BeaconMessage,
 } from '../../../domain/facilities/visitors/beacon-messages.ts';
-import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Bluetooth, type BleDevice } from '../../core/platform/bluetooth.ts';
@@ -21,6 +21,7 @@ import { Platform } from '../../core/platform/platform.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { HealthDeviceService } from '../../core/devices/health-device-service.ts';
+import { session } from '../../core/session/session.ts';
 import { BluetoothEnablePopupComponent } from './bluetooth-enable-popup.component.ts';
 import { BluetoothScreenService } from './bluetooth-screen-service.ts';
 
@@ -90,7 +91,7 @@ export class BluetoothScreenComponent {
   readonly #destroyed = inject(DestroyRef);
   /** Guests share one profile, so they have no history. */
   readonly #isGuest = inject(RightsService).validateAccess();
-  readonly #enterpriseId = Number(stored(keys.SELECTED_ENTERPRISE));
+  readonly #enterpriseId = session.selectedEnterpriseId;
   readonly #beacons = signal<readonly BeaconMessage[]>([]);
   /** When each beacon last counted, by its id. */
   readonly #metAt = new Map<number, number>();

@@ -10,19 +10,18 @@ import type { SponsorBannerTransaction } from '../../../domain/commerce/sponsor-
 import type { ShownBanner } from '../../../domain/commerce/sponsor-banner.ts';
 import type { SponsorCampaignConfiguration } from '../../../domain/commerce/sponsor-campaign-configuration.ts';
 import { type SponsorCampaign, sponsorCampaign } from '../../../domain/commerce/sponsor-campaign.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { deviceTypesEnum } from '../../../domain/constants/vocabulary.ts';
 import { ConfigurationService, type ModuleManagerListJson } from '../../core/configuration/configuration-service.ts';
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
-import { stored } from '../../core/local-storage.ts';
 import { Platform } from '../../core/platform/platform.ts';
 import { ApiError } from '../../core/rest/api-error.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { session } from '../../core/session/session.ts';
 
 export type BannerTransaction = Pick<SponsorBannerTransaction, 'campaign' | 'banner' | 'action'>;
 
-const enterprise = () => stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+const enterprise = () => session.selectedEnterpriseId;
 
 /** What the selected enterprise has placed on its pages, and the log of what people saw of it. */
 @Injectable({ providedIn: 'root' })
@@ -86,7 +85,7 @@ export class SponsorBannerService {
 
   /** The request outlasts the page that sends it. */
   async createBannerTrxData(transaction: BannerTransaction): Promise<void> {
-    const token = stored(storageKeysEnum.TOKEN);
+    const token = session.token;
     const { ok, status } = await fetch(this.#rest.apiEndPoint + BANNER_LOG_PATH, {
       method: 'POST',
       headers: { 'content-type': 'application/json', ...(token && { token }) },

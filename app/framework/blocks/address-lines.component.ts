@@ -1,9 +1,8 @@
 import { booleanAttribute, Component, computed, inject, input, model, output, signal, viewChild } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
+import { session } from '../../core/session/session.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
 import { LineTableComponent } from '../lines/line-table.component.ts';
 import { addressLines, type AddressEntry } from './address-lines.ts';
@@ -64,7 +63,7 @@ export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntr
   readonly #ofForm = signal<number | string | undefined>(undefined);
   readonly #enterprise = computed(() => {
     if (this.flag() === 'enterprise') return this.#lookups.ownEnterprise();
-    return this.#ofForm() ?? this.#route.snapshot.paramMap.get('id') ?? stored(storageKeysEnum.SELECTED_ENTERPRISE);
+    return this.#ofForm() ?? this.#route.snapshot.paramMap.get('id') ?? session.selectedEnterpriseId;
   });
   /** The enterprise's own primary address, where a person's first one may start from. */
   #suggested: AddressEntry | undefined;

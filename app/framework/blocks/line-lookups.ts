@@ -1,9 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
-import { storedObject } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import type { Options } from '../forms/form-field.ts';
 
 type Id = number | string;
@@ -16,7 +15,7 @@ export class LineLookups {
 
   /** The enterprise that the person signed in to. */
   ownEnterprise(): Id | undefined {
-    const own = storedObject<{ _id?: Id; enterprise_id?: Id }>(storageKeysEnum.ENTERPRISE);
+    const own = session.enterprise;
     return own?._id ?? own?.enterprise_id;
   }
 

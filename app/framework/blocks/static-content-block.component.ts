@@ -1,8 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { nameIn, type TextByLanguage } from '../../../domain/admin/tenants/custom-screen-content.ts';
-import { stored } from '../../core/local-storage.ts';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
+import { session } from '../../core/session/session.ts';
 
 /** A block of an enterprise's own texts. Its name has one form for each language or one for all. */
 export interface StaticContentBlock {
@@ -76,7 +75,5 @@ export class StaticContentBlockComponent {
   /** The name was tapped; says whether the block is open so far. */
   readonly handleTab1 = output<boolean>();
 
-  protected readonly name = computed(() =>
-    nameIn(this.block().block_name, stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en'),
-  );
+  protected readonly name = computed(() => nameIn(this.block().block_name, session.language));
 }

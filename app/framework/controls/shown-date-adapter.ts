@@ -1,11 +1,10 @@
 import { inject, Injectable, type Provider } from '@angular/core';
 import { DateAdapter, MAT_DATE_FORMATS, type MatDateFormats } from '@angular/material/core';
 import { MatDatepickerIntl } from '@angular/material/datepicker';
-import { DEFAULT_LANGUAGE, languageTag } from '../../../domain/admin/config/languages.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { languageTag } from '../../../domain/admin/config/languages.ts';
 import { later, showDate, STANDARD_DATE_PATTERN } from '../../../domain/dates/date-text.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { CalendarLabels } from './calendar-labels.ts';
 import { typedDay } from './typed-date.ts';
 
@@ -34,7 +33,7 @@ export class ShownDateAdapter extends DateAdapter<Date, string> {
 
   constructor() {
     super();
-    this.setLocale(languageTag(stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE));
+    this.setLocale(languageTag(session.language));
   }
 
   usePattern(pattern: string): void {

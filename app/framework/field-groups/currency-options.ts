@@ -1,6 +1,5 @@
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
-import { storedObject } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import type { FormPlace } from '../forms/form-context.ts';
 import { enterpriseLookups } from './field-group.ts';
 
@@ -12,6 +11,6 @@ export async function currencies(place: Pick<FormPlace, 'enterprise'>) {
 
 /** The person's own, or their enterprise's: new records start with it. */
 export function defaultCurrency(): LookupRef | undefined {
-  const code = storedObject<LookupRef>(storageKeysEnum.DEFAULT_CURRENCY);
+  const code = session.currency;
   return code?.lookup_id ? { lookup_id: code.lookup_id, lookup_name: code.lookup_name } : undefined;
 }

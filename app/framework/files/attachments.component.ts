@@ -4,18 +4,17 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatPaginator, MatPaginatorIntl } from '@angular/material/paginator';
 import { TranslatePipe } from '@ngx-translate/core';
 import { lastValueFrom } from 'rxjs';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { mediaKindOfFile } from '../../../domain/media/media-kind.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
-import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { saveFile } from '../../core/save-file.ts';
+import { session } from '../../core/session/session.ts';
 import type { ColumnLists } from '../columns/column-definition.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
 import { PaginatorTexts } from '../table/paginator-texts.ts';
@@ -190,7 +189,7 @@ export class AttachmentsComponent {
     };
   }
   #newEntry(file: File): AttachmentEntry {
-    const [f_name, l_name] = [stored(storageKeysEnum.FIRST_NAME) ?? '', stored(storageKeysEnum.LAST_NAME) ?? ''];
+    const [f_name, l_name] = [session.user?.f_name ?? '', session.user?.l_name ?? ''];
     return {
       enterprise: this.#lookups.getSelcetedEnterpriseObj(),
       object_type: this.objectType(),
@@ -201,7 +200,7 @@ export class AttachmentsComponent {
       f_name,
       l_name,
       user_name: listedName({ f_name, l_name }),
-      user_profile_id: Number.parseInt(stored(storageKeysEnum.USER_ID) ?? '', 10),
+      user_profile_id: session.userId,
     };
   }
   #dayOf(date: AttachmentEntry['last_uploaded_date']): Date {

@@ -10,13 +10,12 @@ import {
   untracked,
 } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { FieldSpecs } from '../../../domain/records/fields.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { type Fault, faultsIn, isOther, isSettled, isUnchanged } from '../../../domain/records/rules.ts';
-import { stored } from '../../core/local-storage.ts';
 import { plainName } from '../../core/rest/refusals.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
+import { session } from '../../core/session/session.ts';
 import type { FieldMessage } from '../controls/field-control.ts';
 import type { Option } from '../controls/option.ts';
 import { labelIn } from '../kinds/label-in.ts';
@@ -128,7 +127,7 @@ export class FormStore<T = Values> {
     this.#change(() => withChanges({}, values));
     this.#place = computed(() => ({
       mode: 'create',
-      me: Number(stored(storageKeysEnum.LOG_IN_USER_ID)),
+      me: session.me,
       enterprise: this.#lookups.getSelcetedEnterpriseObj(),
       ...place(),
     }));

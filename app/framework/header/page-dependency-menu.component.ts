@@ -12,15 +12,14 @@ import {
 } from '@angular/core';
 import { ActivatedRoute, type Params, Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { MenuItem, SubmenuItem } from '../../../domain/admin/config/menu.ts';
+import type { SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import { menuRules, visibleEntries } from '../../../domain/admin/config/menu-rules.ts';
 import { entryOfPage, isSameEntry, recordPath } from '../../../domain/admin/config/record-pages.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { activitiesPath, activityHost } from '../../../domain/crm/activities/activity-hosts.ts';
-import { storedObject } from '../../core/local-storage.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { Screen } from '../../core/screen.ts';
+import { session } from '../../core/session/session.ts';
 import { SharedService } from '../../core/shared-service.ts';
 import { PagesBelowTitle } from './pages-below-title.ts';
 import { PublishedPages } from './published-pages.ts';
@@ -70,7 +69,7 @@ export class PageDependencyMenuComponent {
   readonly #pages = inject(PublishedPages);
 
   readonly #place = computed(() => {
-    const menus = storedObject<MenuItem[]>(storageKeysEnum.MENU_DATA) ?? [];
+    const menus = session.menus;
     return entryOfPage(menus, this.selectedMenuId(), this.selectedSubMenuId(), this.pageName());
   });
   readonly #activityHost = resource({
@@ -127,7 +126,7 @@ export class PageDependencyMenuComponent {
   /** The entry of all activities, narrowed to the record. */
   #activitiesEntry(): SubmenuItem[] {
     const host = this.#activityHost.hasValue() && this.#activityHost.value();
-    const menus = host ? (storedObject<MenuItem[]>(storageKeysEnum.MENU_DATA) ?? []) : [];
+    const menus = host ? session.menus : [];
     const entry = entryOfPage(menus, '', '', 'ACTIVITIES')?.entry;
     return host && entry ? [{ ...entry, submenu_id: 0, navigation_path: activitiesPath(host, 'id') }] : [];
   }

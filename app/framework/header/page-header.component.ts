@@ -2,10 +2,9 @@ import { booleanAttribute, Component, computed, inject, input, output, resource,
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { stored } from '../../core/local-storage.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 import { SharedService } from '../../core/shared-service.ts';
 import type { FieldLabels } from '../search/field-labels.ts';
 import { DisplayViewsComponent } from './display-views.component.ts';
@@ -101,7 +100,7 @@ export class PageheaderComponent {
   protected onBackButtonClick(): void {
     const back = this.back();
     if (back) back();
-    else void this.#navigation.returnOr(stored(storageKeysEnum.LANDING_PAGE_URL) ?? '/');
+    else void this.#navigation.returnOr(session.landingPage ?? '/');
   }
   protected report(type: HeaderItemClickEvent['type'], event: unknown): void {
     this.headerItemClick.emit({ type, event });

@@ -1,8 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ModuleManagerListJson, PublishedPage } from '../../core/configuration/configuration-service.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 
 /** What the enterprise has set for a page: its views, filters and search fields. */
 @Injectable({ providedIn: 'root' })
@@ -12,7 +11,7 @@ export class PublishedPages {
   readonly #names = new Map<string, Promise<ReadonlyMap<string, string>>>();
 
   async all(): Promise<PublishedPage[]> {
-    const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+    const enterprise = session.selectedEnterpriseId;
     const pages = await this.#files.getDynamicJson<ModuleManagerListJson>(enterprise, 'module_manager', 'list');
     return Object.values(pages).flat();
   }
@@ -23,7 +22,7 @@ export class PublishedPages {
 
   /** What the enterprise calls the page, in the person's language. */
   async nameOf(pageName: string): Promise<string | undefined> {
-    const place = `${stored(storageKeysEnum.SELECTED_ENTERPRISE)}/${this.#files.language()}`;
+    const place = `${session.selectedEnterpriseId}/${this.#files.language()}`;
     const read = async () => new Map((await this.all()).map((page) => [page.module.page_name, page.page_display_name]));
     const names = this.#names.get(place) ?? read();
     this.#names.set(place, names);

@@ -1,13 +1,12 @@
 import { inject } from '@angular/core';
 import { type ActivatedRoute, type CanActivateFn, Router } from '@angular/router';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
-import { stored } from '../../core/local-storage.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { SessionWatch } from '../../core/session/session-watch.ts';
+import { session } from '../../core/session/session.ts';
 import { rightsOf } from '../actions/offers.ts';
 import type { Kind, PageMode, Right } from './kind.ts';
 import { PageContexts } from './page-context.ts';
@@ -36,7 +35,7 @@ export const needsRight =
 
 /** A first page may be closed too: then the enterprise's own home, which needs no right, takes its place. */
 function turnAway(url: string) {
-  if (url === stored(storageKeysEnum.LANDING_PAGE_URL)) return inject(Router).parseUrl('/home/home');
+  if (url === session.landingPage) return inject(Router).parseUrl('/home/home');
   const router = inject(Router);
   // A guest who has followed a link into the app may have an account.
   if (!router.navigated && inject(RightsService).validateAccess()) return inject(SessionWatch).signInFor(url);

@@ -2,11 +2,10 @@ import { inject, Injectable, Injector, runInInjectionContext } from '@angular/co
 import { ActivatedRoute, type Params } from '@angular/router';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { stored } from '../../core/local-storage.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 import type { AnyKind, Kind, PageContext, Right } from './kind.ts';
 import { pathOf } from './paths.ts';
 
@@ -38,9 +37,9 @@ export class PageContexts {
       route,
       enterprise,
       menuQuery: menuQueryOf(route.snapshot.queryParams),
-      me: Number(stored(storageKeysEnum.LOG_IN_USER_ID)),
-      role: stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '',
-      enterpriseId: Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? NaN),
+      me: session.me,
+      role: session.role,
+      enterpriseId: session.enterpriseId,
       get now() {
         return new Date();
       },

@@ -18,14 +18,13 @@ import { MatPaginator, MatPaginatorIntl } from '@angular/material/paginator';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { Router, RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { Fault } from '../../../domain/records/rules.ts';
 import { ActionSheet, type SheetEntry } from '../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { ENTERED } from '../../core/dialogs/entered.ts';
-import { stored } from '../../core/local-storage.ts';
 import { Screen } from '../../core/screen.ts';
+import { session } from '../../core/session/session.ts';
 import { flagText } from '../../core/texts/flag-text.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
 import { asText } from '../controls/field-control.ts';
@@ -111,7 +110,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
 
   protected readonly mark = computed(() => (this.mandatory() && !this.viewonly() ? '*' : ''));
   protected readonly phone = inject(Screen).phoneWindow;
-  protected readonly size = Number(stored(storageKeysEnum.DEFAULT_ROWS_PER_PAGE)) || ROWS;
+  protected readonly size = session.rowsPerPage ?? ROWS;
   protected readonly opens = computed(
     () =>
       !this.locked() && this.#may(this.viewonly() ? 'VIEW' : 'EDIT') && (!this.viewonly() || !!this.table().ids?.VIEW),

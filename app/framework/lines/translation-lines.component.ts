@@ -1,8 +1,7 @@
 import { Component, computed, inject, input, model, signal, viewChild } from '@angular/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { LanguageTranslationEntry } from '../../../domain/records/references.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
 import { LineTableComponent } from './line-table.component.ts';
 import { TranslationLanguages } from './translation-languages.ts';
@@ -34,7 +33,7 @@ export class TranslationLinesComponent implements EmbeddedBlock<Entries> {
   protected readonly lines = viewChild.required<LineTableComponent<LanguageTranslationEntry>>(LineTableComponent);
   readonly #languages = inject(TranslationLanguages);
   readonly #dates = inject(DatesService);
-  readonly #enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+  readonly #enterprise = session.selectedEnterpriseId;
 
   /** The collection whose record is translated. */
   readonly kind = input.required<keyof typeof translationKinds>();

@@ -1,19 +1,18 @@
 import { inject, Injectable } from '@angular/core';
 import type { AdvancedSearchConfig } from '../../../domain/admin/config/module-settings.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
-import { stored } from '../../core/local-storage.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
+import { session } from '../../core/session/session.ts';
 import type { Option } from '../controls/option.ts';
 import type { AdvancedSearchFilter } from './search-filter.ts';
 
 /** The address of a field's options, with the enterprise and the value of the field that it depends on. */
 function addressOf({ url = '', parent_field }: AdvancedSearchConfig, filter: AdvancedSearchFilter): string {
-  const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+  const enterprise = session.selectedEnterpriseId;
   const forParent = parent_field ? url.replace('${parentFieldId}', () => String(filter[parent_field] ?? '')) : url;
-  return forParent.replace('${enterpriseId}', () => enterprise);
+  return forParent.replace('${enterpriseId}', () => String(enterprise));
 }
 
 /** The options of search fields: from published files, or from the server. */

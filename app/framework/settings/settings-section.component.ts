@@ -3,12 +3,11 @@ import { Component, computed, effect, inject, input, linkedSignal, output, signa
 import { TranslatePipe } from '@ngx-translate/core';
 import { lastValueFrom } from 'rxjs';
 import { type ConfigOption, configOption } from '../../../domain/admin/config/config-option.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { ConfigOptionsService } from '../../core/configuration/config-options-service.ts';
-import { stored } from '../../core/local-storage.ts';
 import { InterruptedInput } from '../../core/navigation/interrupted-input.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
 import { bodyOf } from '../forms/form-body.ts';
 import type { Mode } from '../forms/form-context.ts';
@@ -20,11 +19,6 @@ import { inputKey } from '../forms/typed-input.ts';
 import { FormFields } from '../kinds/form-fields.ts';
 import { coreOf, optionWith, type SettingsSection, valuesOf } from './settings-values.ts';
 import type { SettingsDeclaration } from './settings.ts';
-
-const actor = () => ({
-  role: stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '',
-  enterpriseId: Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? NaN),
-});
 
 /** Some settings to read, and their form for those who may change them. */
 @Component({
@@ -58,7 +52,7 @@ export class SettingsSectionComponent {
     () =>
       this.#rights.can(this.settings().page, 'EDIT') &&
       this.#rights.can(this.settings().page, this.settings().formRight ?? 'EDIT') &&
-      (this.settings().core?.changedBy?.(actor()) ?? true) &&
+      (this.settings().core?.changedBy?.(session) ?? true) &&
       Object.values(this.section().fields).some((entry) => !('block' in entry)),
   );
   protected readonly layout = computed(() => this.#layout(this.#mode()));

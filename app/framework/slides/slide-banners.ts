@@ -3,10 +3,9 @@ import { type AdBannerEntry, entryOf, runningBanners } from '../../../domain/com
 import type { BannerAction, BannerLogging } from '../../../domain/commerce/banner-logging.ts';
 import type { ShownBanner } from '../../../domain/commerce/sponsor-banner.ts';
 import type { SponsorCampaign } from '../../../domain/commerce/sponsor-campaign.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { session } from '../../core/session/session.ts';
 import { SponsorBannerService } from '../banners/sponsor-banner-service.ts';
 
 /** The current campaign's banners for one showing of the slides, which logs one impression and each click. */
@@ -42,7 +41,7 @@ export class SlideBanners {
   }
 
   async #load(): Promise<void> {
-    const campaigns = stored(storageKeysEnum.SELECTED_ENTERPRISE) ? await this.#service.publishedCampaigns() : [];
+    const campaigns = session.hasSelectedEnterprise ? await this.#service.publishedCampaigns() : [];
     this.#campaign = campaigns.findLast((one) => runningBanners(one, this.#today).length);
     this.banners.set(
       (this.#campaign ? runningBanners(this.#campaign, this.#today) : []).map(({ banner_id }) => ({

@@ -1,10 +1,9 @@
 import { Component, computed, ElementRef, inject, input, linkedSignal, output, viewChild } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { stored } from '../../core/local-storage.ts';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
+import { session } from '../../core/session/session.ts';
 import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 import { mediaUrl, MediaUrls, type MediaUrl } from '../../core/sync/media-urls.ts';
 import { BannerCarouselComponent } from '../banners/banner-carousel.component.ts';
@@ -39,7 +38,7 @@ export interface Slide {
 export class SlidesComponent {
   readonly #urls = inject(MediaUrls);
   readonly #copies = inject(ImageTransformPipe);
-  readonly #base = stored(storageKeysEnum.S3_URL) ?? inject(AuthService).apiEndPoint;
+  readonly #base = session.filesUrl ?? inject(AuthService).apiEndPoint;
   protected readonly sponsored = inject(SlideBanners);
   protected readonly text = viewChild<ElementRef<HTMLElement>>('text');
 

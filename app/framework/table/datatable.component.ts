@@ -6,13 +6,12 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime, startWith } from 'rxjs';
 import { pageOf } from '../../../domain/admin/config/pick-lists.ts';
 import { paginationCountsEnum } from '../../../domain/constants/figures.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import { displayViewsEnum } from '../../../domain/constants/vocabulary.ts';
 import { type RowAction, rowActions } from '../../../domain/row-actions/row-actions.ts';
-import { stored } from '../../core/local-storage.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { Screen } from '../../core/screen.ts';
+import { session } from '../../core/session/session.ts';
 import { SharedService } from '../../core/shared-service.ts';
 import type { ColumnDefinition, ColumnLists } from '../columns/column-definition.ts';
 import { type DependencyChoice, PageDependencyMenuComponent } from '../header/page-dependency-menu.component.ts';
@@ -60,7 +59,7 @@ const STATUS_SWITCH = rowActions.find(({ key }) => key === 'CHECKBOX')!;
 /** By its columns, the widest tablet's window that a table didn't fit: the next visit begins with the phone list. */
 const outgrownWidths = new Map<string, number>();
 
-const rowsPerPage = () => Number.parseInt(stored(storageKeysEnum.DEFAULT_ROWS_PER_PAGE) ?? '', 10) || STANDARD_ROWS;
+const rowsPerPage = () => session.rowsPerPage ?? STANDARD_ROWS;
 
 /**
  * The list view of pages. The page owns the rows and reads them; the table asks for them, shows them in the chosen view,

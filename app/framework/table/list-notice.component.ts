@@ -1,9 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { storedObject } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 
 const NOTICES = {
@@ -65,7 +63,7 @@ export class ListNoticeComponent {
   readonly reason = input.required<NoticeReason>();
   readonly emptyText = input<string>();
   readonly emptyLogo = input<boolean>();
-  protected readonly look = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+  protected readonly look = session.uiSettings;
   readonly retried = output<void>();
 
   protected readonly notice = computed(() => NOTICES[this.reason()]);

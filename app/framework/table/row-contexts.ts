@@ -1,10 +1,9 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { RowContext } from '../../../domain/row-actions/row-context.ts';
 import { ConfigurationService, type GeneralSettings } from '../../core/configuration/configuration-service.ts';
-import { stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 
 const canCall = (settings: GeneralSettings | undefined): boolean =>
   Number(settings?.rows[0]?.configoption_json?.generalConfigOptions?.['voice_calling']) === 1;
@@ -18,17 +17,17 @@ export class RowContexts {
   readonly #voiceCalling = signal(false);
 
   constructor() {
-    const settings = storedObject<GeneralSettings>(storageKeysEnum.GENERAL_SETTINGS);
+    const settings = session.generalSettings;
     if (settings) this.#voiceCalling.set(canCall(settings));
     else void this.#readSettings();
   }
 
   now(): RowContext {
     return {
-      me: Number.parseInt(stored(storageKeysEnum.LOG_IN_USER_ID) ?? '', 10),
-      role: stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '',
-      enterpriseId: Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? NaN),
-      selectedEnterpriseId: Number(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? NaN),
+      me: session.me,
+      role: session.role,
+      enterpriseId: session.enterpriseId,
+      selectedEnterpriseId: session.selectedEnterpriseId,
       now: new Date(),
       voiceCalling: this.#voiceCalling(),
       can: (page, right) => this.#rights.can(page, right),
@@ -37,7 +36,7 @@ export class RowContexts {
 
   async #readSettings(): Promise<void> {
     try {
-      const settings = await this.#configuration.getgeneralsettings(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0');
+      const settings = await this.#configuration.getgeneralsettings(session.selectedEnterpriseId);
       this.#voiceCalling.set(canCall(settings));
     } catch (error) {
       this.#logger.setLoggerError('DatatableComponent', 'getgeneralsettingsJson', error);

@@ -8,6 +8,7 @@ import type { Reward } from '../../../domain/health/boards/fan-metric.ts';
 import { lastValueKey } from '../../../domain/health/reading-kinds.ts';
 import { stored } from '../../core/local-storage.ts';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
+import { session } from '../../core/session/session.ts';
 import { BannerCarouselComponent } from '../../framework/banners/banner-carousel.component.ts';
 import { GaugeComponent } from '../../framework/charts/gauge.component.ts';
 import { LiveWidgetComponent, WidgetComponent } from '../../reports/index.ts';
@@ -49,7 +50,7 @@ export class BoardWidgetComponent {
   protected readonly heartRate = inject(BoardHeartRate);
   protected readonly ads = inject(SponsorAds);
   readonly #devices = inject(HealthDeviceService);
-  protected readonly apiEndPoint = stored(storageKeysEnum.S3_URL) ?? stored(storageKeysEnum.API_END_POINT) ?? '';
+  protected readonly apiEndPoint = session.filesUrl ?? stored(storageKeysEnum.API_END_POINT) ?? '';
   protected readonly particleGroups = ['particles_', 'particles-2_', 'particles-3_'];
   protected readonly particlesClasses = [
     'pop-top',

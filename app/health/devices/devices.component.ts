@@ -3,14 +3,12 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
 import { MatProgressSpinnerModule } from '@angular/material/progress-spinner';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { LoginUser } from '../../../domain/admin/users/login.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { trackViewNamesEnum } from '../../../domain/constants/track-views.ts';
 import { bandFactsIn } from '../../../domain/health/band-facts.ts';
 import { Analytics } from '../../core/analytics.ts';
-import { storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { Platform } from '../../core/platform/platform.ts';
+import { session } from '../../core/session/session.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { demoDevice } from '../../core/devices/demo-device.ts';
 import { STATECONNECTED, STATERECONNECTING } from '../../core/devices/device-interface.ts';
@@ -78,7 +76,7 @@ export class DevicesComponent {
   }
 
   async saveDeviceDetails(): Promise<void> {
-    const { enterprise, user_profile_id, f_name, l_name } = storedObject<LoginUser>(storageKeysEnum.USER)!;
+    const { enterprise, user_profile_id, f_name, l_name } = session.user!;
     const { enterprise_id, enterprise_name, short_name } = enterprise;
     const { name, type, id, state: status } = this.connected();
     try {

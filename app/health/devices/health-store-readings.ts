@@ -8,6 +8,7 @@ import { EventBusService } from '../../core/event-bus.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { NO_DEVICE } from '../../core/devices/device-interface.ts';
+import { session } from '../../core/session/session.ts';
 import { HealthService } from './health-service.ts';
 import { ReadingRecorder } from '../../core/devices/reading-recorder.ts';
 
@@ -31,7 +32,7 @@ type ChosenEvent = Pick<Event, 'enterprise' | 'event_name' | 'end_datetime' | 't
 /** The live event that the person has chosen counts their readings too, as long as it runs. */
 function chosenEvent(): Subjects {
   const event = storedObject<ChosenEvent>(storageKeysEnum.EVENT_INFO);
-  const isHere = String(event?.enterprise.enterprise_id) === stored(storageKeysEnum.SELECTED_ENTERPRISE);
+  const isHere = event?.enterprise.enterprise_id === session.selectedEnterpriseId;
   if (!event || !isHere || !(Date.parse(event.end_datetime) > Date.now())) return {};
   const { _id, iot_event_display_name = event.event_name, tournament, team } = event;
   return {

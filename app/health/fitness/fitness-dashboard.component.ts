@@ -2,7 +2,6 @@ import { Component, computed, inject, resource, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { trackViewNamesEnum } from '../../../domain/constants/track-views.ts';
 import type { DayFigures, RecordedDays } from '../../../domain/health/recorded-days.ts';
 import { durationText, type SleepSummary } from '../../../domain/health/sleep.ts';
@@ -10,10 +9,10 @@ import { wellnessTransaction } from '../../../domain/health/wellness-transaction
 import { languageTag } from '../../../domain/admin/config/languages.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { session } from '../../core/session/session.ts';
 import { MyProfileService } from '../../core/users/my-profile-service.ts';
 import { ChartCardComponent } from '../../framework/charts/chart-card.component.ts';
 import { GaugeComponent, type GaugeRing } from '../../framework/charts/gauge.component.ts';
@@ -51,7 +50,7 @@ export class FitnessDashboardComponent {
   readonly #notices = inject(UiUtilsService);
   readonly #logger = inject(LoggerService);
   readonly #dates = inject(DatesService);
-  readonly #userId = stored(storageKeysEnum.LOG_IN_USER_ID)!;
+  readonly #userId = session.me;
   readonly #profiles = inject(MyProfileService);
 
   protected readonly titles = [{ key: 'FITNESS.PAGE', showSubMenuDisplayName: true }];
@@ -91,7 +90,7 @@ export class FitnessDashboardComponent {
     { id: 'slider2', label: 'FITNESS.DISTANCE', value: this.figures().distance, max: 6, radius: 100, color: '#e5b900' },
   ]);
   protected readonly week = computed(() => {
-    const names = new Intl.DateTimeFormat(languageTag(stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en'), {
+    const names = new Intl.DateTimeFormat(languageTag(session.language), {
       weekday: 'short',
     });
     return this.#days().map(({ steps = 0 }, day) => ({ label: names.format(this.#starts[day]), value: steps }));

@@ -1,11 +1,10 @@
 import { Component, DestroyRef, ElementRef, inject, resource, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { SHARE_FIGURES_KEY, type ShareFigures } from '../../../domain/health/boards/share-figures.ts';
 import { EnterpriseLook, topImageOf } from '../../core/configuration/enterprise-look.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { stored, storedObject } from '../../core/local-storage.ts';
+import { storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
@@ -13,6 +12,7 @@ import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { ShareSheet } from '../../core/platform/share-sheet.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
+import { session } from '../../core/session/session.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { SyncService } from '../../core/sync/sync-service.ts';
 import { MyProfileService } from '../../core/users/my-profile-service.ts';
@@ -88,7 +88,7 @@ export class ShareCardComponent {
   ];
   /** What the board stored last. */
   protected readonly shareInfo = storedObject<ShareFigures>(SHARE_FIGURES_KEY);
-  readonly #user = storedObject<{ f_name: string; l_name: string }>(storageKeysEnum.USER);
+  readonly #user = session.user;
   readonly #loginUsername = [this.#user?.f_name, this.#user?.l_name].filter(Boolean).join(' ');
   readonly #date = this.shareInfo?.date ? this.#dates.dbTimezoneFormat(this.shareInfo.date) : '';
   readonly #counts: readonly Tile[] = [
@@ -175,7 +175,7 @@ export class ShareCardComponent {
 
   async #profileUrl(): Promise<string> {
     try {
-      const { user_image_path, user_image_name } = await this.#people.get(stored(storageKeysEnum.LOG_IN_USER_ID) ?? '');
+      const { user_image_path, user_image_name } = await this.#people.get(session.me);
       if (user_image_path && user_image_name) return this.#urls.imageManipulation(user_image_path, user_image_name);
     } catch (error) {
       this.#logger.setLoggerError('ShareCardComponent', 'getUserDetails', error);

@@ -1,15 +1,13 @@
 import { inject } from '@angular/core';
 import { type CustomScreenContent, customScreenContent } from '../../../domain/admin/tenants/custom-screen-content.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { StaticContentService } from '../../core/configuration/static-content-service.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { fixed, text } from '../../framework/columns/column.ts';
 import { enterpriseLink } from '../../framework/columns/enterprise-link.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { linkCell } from '../../framework/table/link-cell.ts';
 
-export const readingEnterprise = (): string =>
-  stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID) ?? '0';
+export const readingEnterprise = (): number => session.contentEnterpriseId ?? 0;
 
 const addressOf = ({ _id }: CustomScreenContent) => `contentpages/${_id}/contentpages-view`;
 

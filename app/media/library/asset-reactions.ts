@@ -1,15 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import type { RightsField } from '../../../domain/constants/rights.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { fileNameOf, hasPreview, isOwnAsset } from '../../../domain/media/asset-rules.ts';
 import type { DigitalAsset } from '../../../domain/media/digital-asset.ts';
-import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { AccountGate } from '../../core/rights/account-gate.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { saveFile } from '../../core/save-file.ts';
+import { session } from '../../core/session/session.ts';
 import { assetPaths } from './asset-paths.ts';
 import { DigitalAssetsService } from './digital-assets-service.ts';
 
@@ -35,8 +34,7 @@ export class AssetReactions {
 
   like(asset: DigitalAsset): Outcome {
     return this.#signedIn('like', async () => {
-      if (isOwnAsset(asset, Number(stored(storageKeysEnum.LOG_IN_USER_ID))))
-        return void this.#notices.displayNotice(`${MESSAGES}.VALID_NOLIKE_POST`, 3000);
+      if (isOwnAsset(asset, session.me)) return void this.#notices.displayNotice(`${MESSAGES}.VALID_NOLIKE_POST`, 3000);
       return this.#told(this.#assets.digitalAssetAction(asset._id, asset.isLiked ? 'UNLIKE' : 'LIKE'));
     });
   }

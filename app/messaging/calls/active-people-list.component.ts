@@ -9,7 +9,7 @@ import { CallTimePipe } from './call-time.pipe.ts';
 
 export interface ActivePeopleData {
   readonly roomnumber: string;
-  readonly enterprise_id: string;
+  readonly enterprise_id: number;
   readonly pageName: string;
   /** Changes when somebody comes or goes. */
   readonly changes: Signal<unknown>;

@@ -1,11 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { CallGroup, CallPerson, CallRecord } from '../../../domain/messaging/call-record.ts';
 import { calleeNames, othersToRing } from '../../../domain/messaging/call-rules.ts';
 import { CANCELLED_BY_CALLER, type CallSignal } from '../../../domain/messaging/call-signals.ts';
-import type { PersonRef } from '../../../domain/records/references.ts';
-import { stored, storedObject } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { SocketService } from '../../core/sockets/socket-service.ts';
 
 export const callAddress = (room: string) => `/call/${encodeURIComponent(room)}`;
@@ -28,7 +26,7 @@ export class CallRinger {
 
   /** Calls the people of an earlier call again, in the same room. */
   callintiate({ room, participants }: CallRecord): Promise<boolean> {
-    const callees = othersToRing(participants, Number(stored(storageKeysEnum.LOG_IN_USER_ID)));
+    const callees = othersToRing(participants, session.me);
     this.ring(room, callees);
     this.#rung = { room, callees };
     return this.#router.navigateByUrl(callAddress(room));
@@ -43,7 +41,7 @@ export class CallRinger {
 
   #signal(callees: readonly CallPerson[], signal: CallSignal): void {
     this.#sockets.init();
-    const user = storedObject<PersonRef>(storageKeysEnum.USER);
+    const user = session.user as CallSignal['user'];
     for (const { _id } of callees) {
       this.#sockets.subscribeForAudioVideoCall(_id);
       this.#sockets.emitForAudioVideoCall({ ...signal, user });

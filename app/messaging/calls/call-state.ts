@@ -11,15 +11,16 @@ import { roomNameFrom, roomNameOf } from '../../../domain/messaging/call-rules.t
 import { signalEvents, type CallSignal } from '../../../domain/messaging/call-signals.ts';
 import type { Admission } from '../../../domain/messaging/conference.ts';
 import { fullName } from '../../../domain/records/person.ts';
-import type { EnterpriseRef, LookupRef, PersonRef } from '../../../domain/records/references.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
 import { AudioService } from '../../core/calls/audio-service.ts';
 import { CallService } from '../../core/calls/call-service.ts';
 import { CallrecordService } from '../../core/calls/callrecord-service.ts';
-import { stored, storedObject } from '../../core/local-storage.ts';
+import { storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Platform } from '../../core/platform/platform.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
+import { session } from '../../core/session/session.ts';
 import { SocketService } from '../../core/sockets/socket-service.ts';
 import { callAddress, CallRinger } from './call-ringer.ts';
 import { CallRoom } from './conference/call-room.ts';
@@ -51,13 +52,13 @@ export class CallState implements OnDestroy {
   readonly room = inject(CallRoom);
 
   readonly #named = roomNameOf(inject(ActivatedRoute).snapshot.paramMap.get('name'));
-  readonly #user = storedObject<PersonRef>(storageKeysEnum.USER);
+  readonly #user = session.user;
   readonly #statuses = storedObject<LookupRef[]>(storageKeysEnum.USER_CALL_STATUSES) ?? [];
   readonly me: CallPerson = {
     f_name: '',
     l_name: '',
     ...this.#user,
-    _id: Number(stored(storageKeysEnum.LOG_IN_USER_ID)),
+    _id: session.me,
   };
 
   readonly admission = signal<Admission | undefined>(undefined);
@@ -130,7 +131,7 @@ export class CallState implements OnDestroy {
   async callNotificationCreate(Id: readonly number[], Name: 'Group' | 'User', group?: CallGroup): Promise<void> {
     if (!this.#needsRecord) return;
     this.#needsRecord = false;
-    const enterprise = storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE);
+    const enterprise = session.enterprise;
     await this.#calls
       .createVoipCall({ Name, Id, group, roomnumber: this.room.name, enterprise })
       .catch((error: unknown) => this.#log('callNotificationCreate', error));

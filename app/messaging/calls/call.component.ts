@@ -5,16 +5,15 @@ import { RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { interval, map } from 'rxjs';
 import { callConstantsEnum } from '../../../domain/constants/calls.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { CallPerson } from '../../../domain/messaging/call-record.ts';
 import { callDuration } from '../../../domain/messaging/call-rules.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
-import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { MediaPermissions } from '../../core/platform/media-permissions.ts';
 import { Platform } from '../../core/platform/platform.ts';
+import { session } from '../../core/session/session.ts';
 import { ActivePeopleListComponent, type ActivePeopleData } from './active-people-list.component.ts';
 import { CallParticipantPickerComponent, type PickerData } from './call-participant-picker.component.ts';
 import { CallState } from './call-state.ts';
@@ -94,7 +93,7 @@ export class CallComponent {
   protected listActivePeople(): void {
     const data: ActivePeopleData = {
       roomnumber: this.call.room.name,
-      enterprise_id: stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '',
+      enterprise_id: session.selectedEnterpriseId,
       pageName: callConstantsEnum.PAGE_VOIP_CALL,
       changes: this.call.room.peers,
     };

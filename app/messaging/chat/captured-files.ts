@@ -1,9 +1,9 @@
 import { inject, Injectable, signal } from '@angular/core';
 import type { MediaKind } from '../../../domain/media/media-kind.ts';
-import { loginUserId } from '../../core/chat/chat-inbox.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { DeviceFiles } from '../../core/platform/device-files.ts';
 import { Platform } from '../../core/platform/platform.ts';
+import { session } from '../../core/session/session.ts';
 import { KIND_MARKS } from './chat-labels.ts';
 
 const SOURCE = 'MediaCaptureComponent';
@@ -38,7 +38,7 @@ export class CapturedFiles {
 
   async #inFolder(operation: string, change: (folder: string) => Promise<void>): Promise<void> {
     try {
-      const folder = `${await this.#device.dataFolder()}chat-media/${loginUserId()}`;
+      const folder = `${await this.#device.dataFolder()}chat-media/${session.me}`;
       await change(folder);
       const names = (await this.#device.names(folder)).sort().reverse();
       this.files.set(

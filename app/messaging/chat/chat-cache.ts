@@ -9,10 +9,11 @@ import {
 } from '../../../domain/messaging/chat/chat-changes.ts';
 import type { MessagePage } from '../../../domain/messaging/chat/chat-message.ts';
 import type { Conversation } from '../../../domain/messaging/chat/conversation.ts';
-import { ChatInbox, loginUserId } from '../../core/chat/chat-inbox.ts';
+import { ChatInbox } from '../../core/chat/chat-inbox.ts';
 import { LocalStorageUtils, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { ResponseCache } from '../../core/rest/response-cache.ts';
+import { session } from '../../core/session/session.ts';
 import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
 import type { Draft } from './chatdetails-service.ts';
 
@@ -23,7 +24,7 @@ const MOST_MESSAGES = 80;
 @Injectable({ providedIn: 'root' })
 export class ChatCache {
   readonly #cache = inject(ResponseCache);
-  readonly #me = loginUserId();
+  readonly #me = session.me;
   #syncFreq = 600;
 
   constructor() {
@@ -61,7 +62,7 @@ export class ChatCache {
   }
   storeDraft(room: string, draft: Draft): void {
     // A room that closes with the session must leave nothing on the device.
-    if (loginUserId() !== this.#me) return;
+    if (session.me !== this.#me) return;
     this.#cache.set(`${room}/draft`, draft, '', Infinity);
     if (draft.message_text) LocalStorageUtils.storeValue(this.#draftKey(room), { ...draft, file: undefined });
     else LocalStorageUtils.removeValue(this.#draftKey(room));
@@ -82,12 +83,12 @@ export class ChatCache {
     return `${this.#me}/${room}/draft`;
   }
   #listKey(): string {
-    return `${loginUserId()}/conversations`;
+    return `${session.me}/conversations`;
   }
 
   #take(change: ChatChange): void {
     const list = this.conversations();
-    if (list) this.storeConversations(conversationsAfter(list, change, loginUserId()));
+    if (list) this.storeConversations(conversationsAfter(list, change, session.me));
     if (!isMessage(change)) return;
     const page = this.messages(change.conversation.conversation_id);
     const rows = page && messagesAfter(page.rows, change);

@@ -7,12 +7,13 @@ import { friendOf, mayWriteIn, type Conversation } from '../../../domain/messagi
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { ActionSheet, type SheetEntry } from '../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
-import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { GENERAL_WARNING } from '../../core/rest/error-text.ts';
 import { Screen } from '../../core/screen.ts';
+import { session } from '../../core/session/session.ts';
 import { PersonActions, ReportPopup } from '../../social/index.ts';
 import { byTranslatedText, faceOf, failureText } from './chat-labels.ts';
 import { ChatRoom } from './chat-room.ts';
@@ -46,7 +47,7 @@ export class ChatMenus {
 
   constructor() {
     inject(ConfigurationService)
-      .getgeneralsettings(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0')
+      .getgeneralsettings(session.selectedEnterpriseId)
       .then(({ rows }) =>
         this.voiceCallEnabled.set(rows[0].configoption_json.generalConfigOptions?.['voice_calling'] === true),
       )

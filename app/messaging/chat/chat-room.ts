@@ -20,10 +20,10 @@ import {
 } from '../../../domain/messaging/chat/chat-message.ts';
 import { groupRoom, personalRoom, type ChatTarget } from '../../../domain/messaging/chat/chat-rooms.ts';
 import type { Conversation } from '../../../domain/messaging/chat/conversation.ts';
-import { loginUserId } from '../../core/chat/chat-inbox.ts';
 import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
+import { session } from '../../core/session/session.ts';
 import { SocketService } from '../../core/sockets/socket-service.ts';
 import { ChatCache } from './chat-cache.ts';
 import { ChatdetailsService, type Draft } from './chatdetails-service.ts';
@@ -40,7 +40,7 @@ export class ChatRoom {
   readonly #shown = new Subject<void>();
   #steps: Promise<void> = Promise.resolve();
 
-  readonly me = loginUserId();
+  readonly me = session.me;
   readonly target: ChatTarget = this.#params['groupId']
     ? { groupId: Number(this.#params['groupId']) }
     : { friendId: Number(this.#params['friendId']) };

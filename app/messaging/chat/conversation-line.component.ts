@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { statusOf, type Conversation } from '../../../domain/messaging/chat/conversation.ts';
-import { loginUserId } from '../../core/chat/chat-inbox.ts';
+import { session } from '../../core/session/session.ts';
 import { faceOf, KIND_MARKS } from './chat-labels.ts';
 import { ChatTimes } from './chat-times.ts';
 
@@ -99,7 +99,7 @@ export class ConversationLineComponent {
   protected readonly times = inject(ChatTimes);
   readonly conversation = input.required<Conversation>();
 
-  readonly #isMine = computed(() => this.conversation().last_sender?.user_profile_id === loginUserId());
+  readonly #isMine = computed(() => this.conversation().last_sender?.user_profile_id === session.me);
   protected readonly face = computed(() => faceOf(this.conversation()));
   protected readonly mark = computed(() => KIND_MARKS[this.conversation().last_message_type ?? 'TEXT']);
   protected readonly status = computed(() => {

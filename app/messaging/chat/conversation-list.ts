@@ -2,8 +2,9 @@ import { inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { conversationsAfter, isNewMessage, type ChatChange } from '../../../domain/messaging/chat/chat-changes.ts';
 import type { Conversation } from '../../../domain/messaging/chat/conversation.ts';
-import { ChatInbox, loginUserId } from '../../core/chat/chat-inbox.ts';
+import { ChatInbox } from '../../core/chat/chat-inbox.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { session } from '../../core/session/session.ts';
 import { SocketService } from '../../core/sockets/socket-service.ts';
 import { ChatCache } from './chat-cache.ts';
 import { ChatdetailsService } from './chatdetails-service.ts';
@@ -66,7 +67,7 @@ export class ConversationList {
   #take(change: ChatChange): void {
     this.#meanwhile?.push(change);
     const isListed = (one: Conversation) => one.message_room === change.message_room;
-    if (this.rows().some(isListed)) this.rows.update((rows) => conversationsAfter(rows, change, loginUserId()));
+    if (this.rows().some(isListed)) this.rows.update((rows) => conversationsAfter(rows, change, session.me));
     else if (isNewMessage(change) && !this.search() && !this.#meanwhile) void this.listMsgConversations();
   }
 }

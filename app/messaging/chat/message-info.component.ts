@@ -4,8 +4,8 @@ import { MAT_DIALOG_DATA, MatDialogModule } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { ChatMessage } from '../../../domain/messaging/chat/chat-message.ts';
 import { fullName, pictureOf } from '../../../domain/records/person.ts';
-import { loginUserId } from '../../core/chat/chat-inbox.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { session } from '../../core/session/session.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { NearViewDirective } from '../../framework/table/near-view.directive.ts';
 import { ChatTimes } from './chat-times.ts';
@@ -119,7 +119,7 @@ export class MessageInfoComponent {
       // The sender is among the readers.
       this.heading.set({ isRead, count: totalCount - Number(isRead) });
       const others = rows
-        .filter(({ user_profile_id: person }) => person._id !== loginUserId())
+        .filter(({ user_profile_id: person }) => person._id !== session.me)
         .map(({ user_profile_id: person, read_at, delivered_at }) => {
           const at = read_at ?? delivered_at;
           return {

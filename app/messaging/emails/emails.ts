@@ -1,13 +1,12 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { configOption } from '../../../domain/admin/config/config-option.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { emailClosing } from '../../../domain/messaging/email-closing.ts';
 import { email, type Email, type EmailSettings } from '../../../domain/messaging/email.ts';
-import { storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
 import { objectReferenceFields } from '../../framework/field-groups/object-reference-fields.ts';
 import { publishedPages } from '../../framework/field-groups/page-cascade.ts';
@@ -45,7 +44,7 @@ async function getEmailSettings({ enterprise }: FormContext<Email>): Promise<Par
     const { rows } = await inject(Collections).of(configOption).list(query, true);
     const settings = (rows[0]?.configoption_json as EmailSettings | undefined)?.emailConfigOptions;
     if (!settings) return {};
-    const user = storedObject<{ f_name: string; l_name: string }>(storageKeysEnum.USER);
+    const user = session.user;
     const email_message = emailClosing(
       `${user?.f_name} ${user?.l_name}`,
       enterprise.enterprise_name,

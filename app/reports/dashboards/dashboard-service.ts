@@ -10,10 +10,11 @@ import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import type { Board } from '../../../domain/reports/dashboards/board.ts';
 import { dashboard, type Dashboard } from '../../../domain/reports/dashboards/dashboard.ts';
 import { widgetDefinition, type WidgetResult } from '../../../domain/reports/dashboards/widget-definition.ts';
-import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LocalStorageUtils, storedObject } from '../../core/local-storage.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
+import { session } from '../../core/session/session.ts';
 import { ParameterSources } from '../parameters/parameter-sources.ts';
 
 type Id = number | string;
@@ -104,7 +105,7 @@ export class DashboardService {
     { enterprise, event }: Required<BoardPlace>,
     join: (kept: WhistleTotals) => WhistleTotals,
   ): Promise<WhistleTotals> {
-    const userId = stored(storageKeysEnum.LOG_IN_USER_ID) ?? '';
+    const userId = session.me;
     const { rows } = await this.viewWellnessTrx(enterprise.enterprise_id, userId, event.iot_event_id);
     const [record] = rows;
     const kept = countsOf(record);

@@ -1,12 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { DEFAULT_LANGUAGE } from '../../../domain/admin/config/languages.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { TableColumnsReply } from '../../../domain/records/table-columns.ts';
 import { isLookupTable } from '../../../domain/reports/query/lookup-tables.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
+import { session } from '../../core/session/session.ts';
 import type { Option } from '../../framework/controls/option.ts';
-import { stored } from '../../core/local-storage.ts';
 
 export interface ValueSource {
   readonly tablename?: string | null;
@@ -49,7 +47,7 @@ export class ParameterSources {
 
   async values(source: ValueSource, enterpriseId: number, search = ''): Promise<Option[]> {
     if (!source.tablename || !source.column) return [];
-    const language = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE;
+    const language = session.language;
     return this.#read('queryvalues', { ...source, 'enterprise.enterprise_id': enterpriseId, search, language });
   }
 

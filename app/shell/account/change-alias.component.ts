@@ -1,15 +1,12 @@
 import { Component, inject, Injectable, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
 import { pageEnum } from '../../../domain/constants/pages.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
-import { stored, storedObject } from '../../core/local-storage.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { STANDARD_HOME } from '../../core/session/session-service.ts';
+import { session } from '../../core/session/session.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { SendingPage } from '../public/sending-page.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
@@ -20,7 +17,7 @@ export class ChangeAliasService {
   readonly #accounts = inject(Collections).of(userAccount);
 
   patch(
-    userId: string,
+    userId: number,
     alias: Pick<UserAccount, 'user_alias_name'> & { currentPassword: string },
   ): Promise<UserAccount> {
     return this.#accounts.patch(userId, alias);
@@ -73,12 +70,12 @@ export class ChangeAliasComponent extends SendingPage {
   readonly #router = inject(Router);
   readonly #navigation = inject(PageNavigation);
   readonly #notices = inject(UiUtilsService);
-  readonly #user = storedObject<LoginUser>(storageKeysEnum.USER);
+  readonly #user = session.user;
   protected readonly page = pageEnum.CHANGE_ALIAS;
   protected readonly facts = [
     {
       label: 'COMMON_PAGE_TITLES.ENTERPRISE',
-      text: storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_name,
+      text: session.enterprise?.enterprise_name,
     },
     { label: 'COMMON_FIELDS.USER_NAME', text: this.#user?.user_account },
     { label: 'NEW_VARIABLES.ALIAS_NAME', text: this.#user?.user_alias_name },
@@ -93,7 +90,7 @@ export class ChangeAliasComponent extends SendingPage {
     const [alias, repeated, currentPassword] = inputs.map((input) => input.value);
     if (alias !== repeated) return this.error.set('COMMON_VALIDATION_MESSAGES.VALID_ALIAS');
     await this.send('update', async () => {
-      await this.#service.patch(stored(storageKeysEnum.USER_ID) ?? '', {
+      await this.#service.patch(session.userId, {
         user_alias_name: alias,
         currentPassword: currentPassword!,
       });

@@ -1,12 +1,11 @@
 import { Component, inject, Injectable, signal, viewChild } from '@angular/core';
 import { pageEnum } from '../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
-import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { session } from '../../core/session/session.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { PublishedPages } from '../../framework/header/published-pages.ts';
 import { SignOut } from '../menus/sign-out.ts';
@@ -22,7 +21,7 @@ import { OwnAccountComponent } from './own-account.component.ts';
 export class ChangePasswordService {
   readonly #accounts = inject(Collections).of(userAccount);
 
-  resetpassword(userId: string, form: ChangedPassword): Promise<unknown> {
+  resetpassword(userId: number, form: ChangedPassword): Promise<unknown> {
     return this.#accounts.run('ChangePassword', form, userId);
   }
 }
@@ -85,9 +84,9 @@ export class ChangePasswordComponent extends SendingPage {
   protected readonly facts = [
     {
       label: 'COMMON_PAGE_TITLES.ENTERPRISE',
-      text: storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.short_name,
+      text: session.enterprise?.short_name,
     },
-    { label: 'COMMON_FIELDS.USER_NAME', text: storedObject<LoginUser>(storageKeysEnum.USER)?.user_account },
+    { label: 'COMMON_FIELDS.USER_NAME', text: session.user?.user_account },
   ];
   protected readonly current = viewChild.required<InputComponent>('current');
   protected readonly password = viewChild.required<InputComponent>('password');
@@ -109,7 +108,7 @@ export class ChangePasswordComponent extends SendingPage {
     const fault = changeFault(newPassword, confirmnewPassword);
     if (fault) return this.error.set(fault);
     await this.send('submit', async () => {
-      await this.#service.resetpassword(stored(storageKeysEnum.USER_ID) ?? '', {
+      await this.#service.resetpassword(session.userId, {
         currentPassword,
         newPassword,
         confirmnewPassword,
@@ -125,13 +124,10 @@ export class ChangePasswordComponent extends SendingPage {
 
   /** Refreshes the stored work-resource data that the work pages use. */
   async getWorkresourceName(): Promise<void> {
-    const [profileId, enterpriseId] = [storageKeysEnum.LOG_IN_USER_ID, storageKeysEnum.SELECTED_ENTERPRISE].map(
-      (key) => stored(key) ?? '',
-    );
     try {
       // Without the work pages there are no work resources.
       if (!(await this.#pages.of(pageEnum.WORK_RESOURCES))) return;
-      const [resource] = await this.#loginService.getworkresource(profileId!, enterpriseId!);
+      const [resource] = await this.#loginService.getworkresource(session.me, session.selectedEnterpriseId);
       if (!resource) return;
       const { employment_role, department_head, supervisor } = resource.employment_profiles ?? {};
       const values = {

@@ -2,10 +2,9 @@ import { Component, DestroyRef, inject, signal, type WritableSignal } from '@ang
 import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, type Observable, race, timer } from 'rxjs';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { stored } from '../../core/local-storage.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { CAMSECONDS, HealthDeviceService } from '../../core/devices/health-device-service.ts';
+import { session } from '../../core/session/session.ts';
 
 /** Takes the heart rate, from a wearable or with the camera. */
 @Component({
@@ -71,7 +70,7 @@ export class HeartRateListComponent {
   }
 
   async bandclick(): Promise<void> {
-    if (!stored(storageKeysEnum.SELECTED_ENTERPRISE)) return this.toastMsgForEnterpriseSelection();
+    if (!session.hasSelectedEnterprise) return this.toastMsgForEnterpriseSelection();
     if (!(await this.#devices.reachDevice()) || !this.#devices.deviceSupportsHR()) return this.toastMsgForDeviceCheck();
     if (this.#devices.getBLEHR()) await this.#show(this.#devices.subjectBLEHR, this.bandClickTimer);
   }

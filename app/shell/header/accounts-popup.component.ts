@@ -4,11 +4,11 @@ import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/materia
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
-import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { SessionService, STANDARD_HOME, type StoredLogin } from '../../core/session/session-service.ts';
+import { session } from '../../core/session/session.ts';
 import { StoredAccounts } from '../../core/session/stored-accounts.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { selectedInstance } from './selected-instance.ts';
@@ -127,13 +127,12 @@ export class AccountsPopupComponent {
   readonly #router = inject(Router);
   readonly #unsaved = inject(UnsavedInput);
   readonly #dialog = inject(MatDialogRef);
-  readonly #me = Number(stored(storageKeysEnum.LOG_IN_USER_ID));
-  readonly #enterprise = Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID));
+  readonly #me = session.me;
+  readonly #enterprise = session.enterpriseId;
 
   protected readonly data = inject<{ subscribeEnterpriseFlag: boolean }>(MAT_DIALOG_DATA);
   /** This client's people stay in its own enterprises. */
-  protected readonly isCalventoEnterprise =
-    storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_name === 'CALVENTO';
+  protected readonly isCalventoEnterprise = session.enterprise?.enterprise_name === 'CALVENTO';
   protected readonly selectedInstanceDisplayVal = selectedInstance();
   protected readonly modalData = signal(this.#accounts.list());
 

@@ -1,10 +1,8 @@
 import { inject, Injectable, Injector, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
-import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import type { RecordOption } from '../../core/records/record-lookups.ts';
@@ -12,6 +10,7 @@ import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { type LoginReply, SessionService, STANDARD_HOME } from '../../core/session/session-service.ts';
+import { session } from '../../core/session/session.ts';
 import { SharedService } from '../../core/shared-service.ts';
 import { askToEnter, enterWith, tellWhyNot } from './enter-enterprise.ts';
 
@@ -30,8 +29,8 @@ export class EnterpriseSwitch {
   readonly #notifier = inject(SharedService);
 
   readonly enterpriseOptions = signal<readonly RecordOption[]>([]);
-  readonly defaultenterpriseId = signal(Number(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? NaN));
-  readonly naventerpriseShortName = signal(stored(storageKeysEnum.SELECTED_ENTERPRISE_NAME) ?? '');
+  readonly defaultenterpriseId = signal(session.selectedEnterpriseId);
+  readonly naventerpriseShortName = signal(session.selectedEnterpriseName);
   /** The person may take part in enterprises that are open to everybody. */
   readonly subscribeEnterpriseFlag = signal(false);
   /** Blocks a second switch while one is running. */
@@ -48,12 +47,12 @@ export class EnterpriseSwitch {
 
   /** Platform roles work everywhere, all others where they are members or administer: the server knows where. */
   async getEnterpriseDropdown(): Promise<void> {
-    if (stored(storageKeysEnum.LOGIN_USER_ROLE) === 'GUEST_USER') return;
+    if (session.isGuest) return;
     try {
       const options = await this.#accounts.special<RecordOption[]>('enterprises');
       this.enterpriseOptions.set(options);
       const [first] = options;
-      if (!first || stored(storageKeysEnum.SELECTED_ENTERPRISE)) return;
+      if (!first || session.hasSelectedEnterprise) return;
       storeValue(storageKeysEnum.SELECTED_ENTERPRISE_NAME, first.NAME);
       storeValue(storageKeysEnum.SELECTED_ENTERPRISE, first.ID);
       storeValue(storageKeysEnum.SELECTED_ENTERPRISE_OBJ, first);
@@ -66,9 +65,9 @@ export class EnterpriseSwitch {
 
   /** End users only when their own enterprise is an open one, too. */
   async getSubscribeEnterprisesList(): Promise<void> {
-    const role = stored(storageKeysEnum.LOGIN_USER_ROLE);
+    const role = session.role;
     if (role === 'GUEST_USER') return;
-    const own = storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_id;
+    const own = session.enterprise?.enterprise_id;
     try {
       const path = 'api/v1/enterprises?type=drop&is_predefined=false&search=';
       const free = () => this.#rest.read<{ ID: number }[]>(path, { signedIn: false });
@@ -97,7 +96,7 @@ export class EnterpriseSwitch {
     await enterWith(this.#injector, reply, enterpriseId);
     let page = STANDARD_HOME;
     try {
-      const settings = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+      const settings = session.uiSettings;
       page = (await this.#session.getLoadingPageURLAfterLogin(enterpriseId, settings, false)).navigationURL;
     } catch {
       storeValue(storageKeysEnum.LANDING_PAGE_URL, page);

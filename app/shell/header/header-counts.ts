@@ -10,13 +10,14 @@ import { ConfigurationService } from '../../core/configuration/configuration-ser
 import { enterpriseFolder } from '../../core/configuration/published-files.ts';
 import { BUILD_JSON } from '../../core/environment.ts';
 import { EventBusService } from '../../core/event-bus.ts';
-import { stored, storedObject } from '../../core/local-storage.ts';
+import { storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { MenuCounts } from '../../core/menu-counts.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { Screen } from '../../core/screen.ts';
+import { session } from '../../core/session/session.ts';
 import { SharedService } from '../../core/shared-service.ts';
 import { SocketService } from '../../core/sockets/socket-service.ts';
 
@@ -28,7 +29,7 @@ export class HeaderCounts {
   readonly #configuration = inject(ConfigurationService);
   readonly #screen = inject(Screen);
   readonly #logger = inject(LoggerService);
-  readonly #me = stored(storageKeysEnum.LOG_IN_USER_ID) ?? '';
+  readonly #me = session.me;
 
   readonly notificationsUnreadCount = signal(0);
   readonly profileMissedCallsCount = signal(0);
@@ -72,7 +73,7 @@ export class HeaderCounts {
   }
 
   async getNotificationsCountJSON(): Promise<void> {
-    const folder = enterpriseFolder(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0');
+    const folder = enterpriseFolder(session.selectedEnterpriseId);
     try {
       const path = `${folder}notifications/UnreadCounts.json`;
       const counts = await this.#rest.read<Record<string, number>>(path, { quiet: true });
@@ -94,7 +95,7 @@ export class HeaderCounts {
 
   async getgeneralsettingsJson(): Promise<void> {
     try {
-      const { rows } = await this.#configuration.getgeneralsettings(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0');
+      const { rows } = await this.#configuration.getgeneralsettings(session.selectedEnterpriseId);
       this.missedCallIcon.set(rows[0].configoption_json.generalConfigOptions?.['voice_calling'] === true);
     } catch (error) {
       this.#logger.setLoggerError('HeaderCounts', 'getgeneralsettingsJson', error);

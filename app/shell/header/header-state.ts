@@ -3,16 +3,14 @@ import { withRecordId } from '../../../domain/admin/config/record-entries.ts';
 import type { SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import { pageEnum } from '../../../domain/constants/pages.ts';
 import { recordStatusEnum } from '../../../domain/constants/record-statuses.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { profileMenuPagesEnum } from '../../../domain/constants/vocabulary.ts';
-import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
-import { stored, storedObject } from '../../core/local-storage.ts';
 import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { UserService } from '../../core/users/user-service.ts';
 import { MenuState } from '../menus/menu-state.ts';
@@ -31,7 +29,7 @@ export const isDeactivation = (entry: SubmenuItem): boolean =>
   entry.submenu_page.page_name === LOGIN && entry.submenu_display_name === 'Deactivate';
 
 function ownProfile() {
-  const user = storedObject<LoginUser>(storageKeysEnum.USER)!;
+  const user = session.user!;
   return { ...user, _id: user.user_profile_id };
 }
 
@@ -77,10 +75,7 @@ export class HeaderState {
     switch (entry.submenu_page.page_name) {
       case MY_PROFILE:
         this.#kept.clearModuleRouteCache('myprofile');
-        return open(
-          withRecordId(entry.navigation_path, stored(storageKeysEnum.LOG_IN_USER_ID) ?? ''),
-          this.#person.variant().profileViewKey,
-        );
+        return open(withRecordId(entry.navigation_path, session.me), this.#person.variant().profileViewKey);
       case LOGIN:
         if (!isDeactivation(entry)) return this.#signOut.ask();
         return this.#users.changeStatus(ownProfile(), recordStatusEnum.DEACTIVATE);

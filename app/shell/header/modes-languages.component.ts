@@ -1,14 +1,14 @@
 import { Component, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { DEFAULT_LANGUAGE, type Language, languageTag } from '../../../domain/admin/config/languages.ts';
+import { type Language, languageTag } from '../../../domain/admin/config/languages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { themeModesEnum } from '../../../domain/constants/vocabulary.ts';
-import type { UserPreferences } from '../../../domain/admin/users/preferences.ts';
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
 import { BUILD_JSON } from '../../core/environment.ts';
-import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { SessionService } from '../../core/session/session-service.ts';
+import { session } from '../../core/session/session.ts';
 import { ThemeService } from '../../core/themes/theme-service.ts';
 import { DropPanelComponent } from './drop-panel.component.ts';
 
@@ -92,7 +92,7 @@ export class ModesLanguagesComponent {
   /** Otherwise the languages are folded away. */
   protected readonly showsLanguages = inject(BUILD_JSON).show_header_languages_list;
   protected readonly tag = languageTag;
-  protected readonly defaultSelectedLanguage = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE;
+  protected readonly defaultSelectedLanguage = session.language;
   protected readonly defaultSelectedTheme = signal<string>(stored(storageKeysEnum.LIGHT_MODE) ?? DEFAULT_MODE);
   protected readonly themeSettingArry = signal<readonly ModeGroup[]>([MODES]);
 
@@ -103,7 +103,7 @@ export class ModesLanguagesComponent {
 
   /** The enterprise chooses which of the app's languages it offers. */
   async getLanguage(): Promise<void> {
-    const folder = enterpriseFolder(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0');
+    const folder = enterpriseFolder(session.selectedEnterpriseId);
     const languages = await this.#files.getDynamicJsonByPath<Language[]>(folder, 'languages.json');
     const submenuName = languages.map((language) => ({ ...language, displayName: language.language_display_name }));
     if (submenuName.length > 1) this.themeSettingArry.set([MODES, { menuName: 'PREFERENCES.LANGUAGE', submenuName }]);
@@ -126,16 +126,14 @@ export class ModesLanguagesComponent {
 
   async #changeLanguage({ language_id, language_name, language_code }: ModeItem): Promise<void> {
     if (!(await this.#unsaved.mayLeave())) return;
-    const preferences = storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES) ?? {};
+    const preferences = session.preferences;
     storeValue(storageKeysEnum.LOGIN_USER_LANGUAGE, language_code);
     storeValue(storageKeysEnum.LOGIN_USER_PREFERENCES, {
       ...preferences,
       default_language: { language_id, language_name, language_code },
     });
     // The stored names are in the previous language; offline they stay as they are.
-    await this.#session
-      .setMenuDataInLocalStorage(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '0')
-      .catch(() => undefined);
+    await this.#session.setMenuDataInLocalStorage(session.enterpriseId).catch(() => undefined);
     location.reload();
   }
 }

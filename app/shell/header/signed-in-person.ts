@@ -7,11 +7,12 @@ import type { ShownProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import { userTypeStates } from '../../../domain/admin/users/user-type-states.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
-import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { Screen } from '../../core/screen.ts';
+import { session } from '../../core/session/session.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { MyProfileService } from '../../core/users/my-profile-service.ts';
@@ -36,7 +37,7 @@ export class SignedInPerson {
   readonly #logger = inject(LoggerService);
   readonly #navigation = inject(PageNavigation);
   readonly #screen = inject(Screen);
-  readonly #user = signal(storedObject<LoginUser>(storageKeysEnum.USER));
+  readonly #user = signal<LoginUser | undefined>(session.user);
 
   readonly isGuestUser = inject(RightsService).validateAccess();
   readonly loginUserFullName = signal('');
@@ -67,28 +68,23 @@ export class SignedInPerson {
     void this.updateUserinfo();
     void this.#offerTypes();
     this.#profiles.changed.pipe(takeUntilDestroyed()).subscribe(() => {
-      this.#user.set(storedObject<LoginUser>(storageKeysEnum.USER));
+      this.#user.set(session.user);
       void this.updateUserinfo();
     });
   }
 
+  #show(person?: Partial<Pick<LoginUser, 'f_name' | 'l_name' | 'user_image_path' | 'user_image_name'>>): void {
+    const { user_image_path: path, user_image_name: name } = person ?? {};
+    this.loginUserFullName.set(this.#forms.changeUserNameFormat(person));
+    this.userImg.set(path && name ? this.#urls.imageManipulation(path, name) : '');
+  }
+
   async updateUserinfo(): Promise<void> {
-    const user = this.#user() ?? {
-      l_name: stored(storageKeysEnum.LAST_NAME),
-      f_name: stored(storageKeysEnum.FIRST_NAME),
-    };
-    this.loginUserFullName.set(this.#forms.changeUserNameFormat(user));
-    const image = stored(storageKeysEnum.USER_IMAGE);
-    this.userImg.set(image ? this.#urls.imageManipulation(image) : '');
-    const profileId = stored(storageKeysEnum.LOG_IN_USER_ID);
-    if (this.isGuestUser || !profileId) return;
+    this.#show(this.#user());
+    if (this.isGuestUser || !session.me) return;
     try {
-      const profile = await this.#profiles.get(profileId);
-      const { user_image_path, user_image_name } = profile;
-      this.loginUserFullName.set(this.#forms.changeUserNameFormat(profile));
-      this.userImg.set(
-        user_image_path && user_image_name ? this.#urls.imageManipulation(user_image_path, user_image_name) : '',
-      );
+      const profile = await this.#profiles.get(session.me);
+      this.#show(profile);
       await this.#followTypes(profile);
     } catch (error) {
       this.#logger.setLoggerError('SignedInPerson', 'updateUserinfo', error);
@@ -134,8 +130,8 @@ export class SignedInPerson {
 
   /** Athletes and coaches register by themselves; administrators give all other types. */
   async #offerTypes(): Promise<void> {
-    if (stored(storageKeysEnum.LOGIN_USER_ROLE) !== 'ENTERPRISE_END_USER') return;
-    const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+    if (session.role !== 'ENTERPRISE_END_USER') return;
+    const enterprise = session.selectedEnterpriseId;
     const types = await this.#files.getDynamicJson<Partial<Record<string, OfferedType[]>>>(
       enterprise,
       'user_types',

@@ -2,15 +2,14 @@ import { Component, inject, resource } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { pageEnum } from '../../../domain/constants/pages.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { trackViewNamesEnum } from '../../../domain/constants/track-views.ts';
 import { nameIn } from '../../../domain/admin/tenants/custom-screen-content.ts';
 import { toursFacilityTypes } from '../../../domain/admin/tenants/map-settings.ts';
 import { typeWordOf } from '../../../domain/facilities/sites/facility-type.ts';
 import { Analytics } from '../../core/analytics.ts';
-import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
+import { session } from '../../core/session/session.ts';
 import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
@@ -26,9 +25,8 @@ import { HomeContentService } from './home-content-service.ts';
 export class HomeContentComponent {
   readonly #service = inject(HomeContentService);
   readonly #logger = inject(LoggerService);
-  readonly #langCode = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en';
-  readonly #enterpriseId =
-    stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID) ?? '0';
+  readonly #langCode = session.language;
+  readonly #enterpriseId = session.contentEnterpriseId ?? 0;
 
   /** The pictures are chosen on that page. */
   protected readonly publishEnabled = inject(PageCacheSettings).getSyncSettingsForOffileApk(

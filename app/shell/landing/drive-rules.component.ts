@@ -3,8 +3,9 @@ import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import dayjs from 'dayjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { STANDARD_HOME } from '../../core/session/session-service.ts';
+import { session } from '../../core/session/session.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
 
@@ -41,6 +42,6 @@ export class DriveRulesComponent {
       storageKeysEnum.DRIVER_RULES_TIMEOUT,
       dayjs().add(1, 'day').format('YYYY-MM-DD HH:mm:ss'),
     );
-    void this.#router.navigateByUrl(stored(storageKeysEnum.LANDING_PAGE_URL) ?? STANDARD_HOME);
+    void this.#router.navigateByUrl(session.landingPage ?? STANDARD_HOME);
   }
 }

@@ -6,12 +6,13 @@ import { firstValueFrom } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { LookupCodeListJson } from '../../core/configuration/configuration-service.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
-import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { NavigationService } from '../../core/navigation/navigation-service.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
+import { session } from '../../core/session/session.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { EnterpriseSwitch } from '../header/enterprise-switch.ts';
 import { DemoEnterprisesService, type EnterpriseTile } from '../public/demo-enterprises-service.ts';
@@ -98,7 +99,7 @@ export class IndustriesListComponent {
   readonly #history = inject(NavigationService);
   readonly #navigation = inject(PageNavigation);
   readonly #router = inject(Router);
-  readonly #base = stored(storageKeysEnum.S3_URL) ?? inject(AuthService).apiEndPoint;
+  readonly #base = session.filesUrl ?? inject(AuthService).apiEndPoint;
 
   protected readonly industriesList = signal<readonly Industry[]>([]);
   protected readonly withoutPicture = signal<ReadonlySet<number>>(new Set());
@@ -143,8 +144,7 @@ export class IndustriesListComponent {
     const home = homeOf(
       await firstValueFrom(this.#demoEnterprisesService.getDefaultviewData(ID, 'default_ui_settings')),
     );
-    if (Number(stored(storageKeysEnum.SELECTED_ENTERPRISE)) === ID)
-      return void (await this.#router.navigateByUrl(home));
+    if (session.selectedEnterpriseId === ID) return void (await this.#router.navigateByUrl(home));
     // After a change of the enterprise people who try the app would start on this page again.
     LocalStorageUtils.storeValue(storageKeysEnum.REQUEST_URL, home);
     await enterprises.switchTo(ID);

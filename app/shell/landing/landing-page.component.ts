@@ -12,6 +12,7 @@ import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { DeviceFacts } from '../../core/platform/device-facts.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
+import { session } from '../../core/session/session.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { DemoEnterprisesService, type EnterpriseTile } from '../public/demo-enterprises-service.ts';
 import { EnterpriseEntry } from '../public/enterprise-entry.ts';
@@ -42,7 +43,7 @@ export class LandingPageComponent {
   readonly #texts = inject(TextForms);
   readonly #logger = inject(LoggerService);
   readonly #router = inject(Router);
-  readonly #apiEndPoint = stored(storageKeysEnum.S3_URL) ?? inject(AuthService).apiEndPoint;
+  readonly #apiEndPoint = session.filesUrl ?? inject(AuthService).apiEndPoint;
   readonly #request = landingRequest(inject(ActivatedRoute).snapshot.params);
 
   protected readonly demoEnterprisesListData = signal<readonly EnterpriseTile[]>([]);

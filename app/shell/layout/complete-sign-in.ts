@@ -1,7 +1,6 @@
 import type { Injector } from '@angular/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { stored } from '../../core/local-storage.ts';
 import { SessionService } from '../../core/session/session-service.ts';
+import { session } from '../../core/session/session.ts';
 import { UiSettingsInUse } from '../../core/session/ui-settings-in-use.ts';
 import { EnterpriseEntry } from '../public/enterprise-entry.ts';
 
@@ -9,5 +8,5 @@ import { EnterpriseEntry } from '../public/enterprise-entry.ts';
 export async function completeSignIn(injector: Injector): Promise<void> {
   await injector.get(SessionService).complete();
   await injector.get(UiSettingsInUse).catchUp();
-  await injector.get(EnterpriseEntry).loadSettings(Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID)), false);
+  await injector.get(EnterpriseEntry).loadSettings(session.enterpriseId, false);
 }

@@ -1,17 +1,16 @@
 import { inject, Injectable } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { demoUsersEnum, instancesEnum } from '../../../domain/constants/vocabulary.ts';
-import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
-import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import { CallService } from '../../core/calls/call-service.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { INSTANCE_NAME } from '../../core/environment.ts';
-import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { SessionService, STANDARD_HOME } from '../../core/session/session-service.ts';
+import { session } from '../../core/session/session.ts';
 import { SignOut } from './sign-out.ts';
 
 export const INDUSTRIES = '/industries/industries/list';
@@ -32,7 +31,7 @@ export class HomeNavigation {
 
   /** Demo accounts start on the list of industries. */
   get industriesPageEnable(): boolean {
-    const account = storedObject<LoginUser>(storageKeysEnum.USER)?.user_account;
+    const account = session.user?.user_account;
     const isDemo =
       Object.values<string | undefined>(demoUsersEnum).includes(account) &&
       this.#instance.toUpperCase() in instancesEnum;
@@ -43,7 +42,7 @@ export class HomeNavigation {
   }
 
   async imageClick(): Promise<void> {
-    const settings = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+    const settings = session.uiSettings;
     await this.#open(settings?.homeScreen?.shortcutFilter?.home_screen_path || STANDARD_HOME);
   }
 

@@ -16,12 +16,13 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { profileMenuPagesEnum } from '../../../domain/constants/vocabulary.ts';
 import { MenuService } from '../../core/configuration/menu-service.ts';
 import { ConnectionService } from '../../core/connection.ts';
-import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { Screen } from '../../core/screen.ts';
+import { session } from '../../core/session/session.ts';
 import { SharedService } from '../../core/shared-service.ts';
 
 /** A menu with the entries that the person sees. */
@@ -55,7 +56,7 @@ export class MenuState {
   readonly #router = inject(Router);
   readonly #logger = inject(LoggerService);
   /** At first those of the last visit, so that the page keeps its place while they are read again. */
-  readonly #menus = signal(storedObject<readonly MenuItem[]>(storageKeysEnum.MENU_DATA) ?? []);
+  readonly #menus = signal(session.menus);
   #isRead = false;
   readonly #rights: MenuRights = {
     path: (path, pageName) => this.#roleRights.getRoleFlagFromJson(path, pageName),
@@ -110,11 +111,9 @@ export class MenuState {
   }
 
   async read(): Promise<void> {
-    const isPlatform = stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0';
+    const isPlatform = session.enterpriseId === 0;
     try {
-      const menus = await this.#service.serverMenuJsonFromAssets(
-        isPlatform ? '0' : (stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0'),
-      );
+      const menus = await this.#service.serverMenuJsonFromAssets(isPlatform ? 0 : session.selectedEnterpriseId);
       LocalStorageUtils.storeValue(storageKeysEnum.MENU_DATA, menus);
       await this.#roleRights.catchUp();
       this.#menus.set(menus);

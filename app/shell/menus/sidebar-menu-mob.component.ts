@@ -2,10 +2,9 @@ import { Component, inject, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type StoreSettings, webAddress } from '../../../domain/commerce/store/store-settings.ts';
 import { firstValueFrom } from 'rxjs';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { ConfigOptionsService } from '../../core/configuration/config-options-service.ts';
-import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { session } from '../../core/session/session.ts';
 import { EnterpriseSwitch } from '../header/enterprise-switch.ts';
 import { HeaderState } from '../header/header-state.ts';
 import { PersonPictureComponent } from '../header/person-picture.component.ts';
@@ -133,9 +132,7 @@ export class SidebarMenuMobComponent {
   /** The enterprise's own shop, when it has one. */
   async getUrl(): Promise<void> {
     try {
-      const { rows } = await firstValueFrom(
-        this.#options.getAll('estoreSettings', stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0'),
-      );
+      const { rows } = await firstValueFrom(this.#options.getAll('estoreSettings', session.selectedEnterpriseId));
       const settings = rows.at(-1)?.configoption_json as Partial<StoreSettings> | undefined;
       this.getEntEstoreurl.set(webAddress(settings?.estoreConfigOptions?.enterprise_estore_url) ?? '');
     } catch (error) {

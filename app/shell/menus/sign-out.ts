@@ -5,6 +5,7 @@ import { DeviceFacts } from '../../core/platform/device-facts.ts';
 import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { SessionService } from '../../core/session/session-service.ts';
+import { session } from '../../core/session/session.ts';
 import { LoginService } from '../sign-in/login-service.ts';
 
 @Injectable({ providedIn: 'root' })
@@ -36,8 +37,8 @@ export class SignOut {
       browser_version,
       OS: os,
       ip_address: stored(storageKeysEnum.IPADDRESS) ?? '',
-      user_id: stored(storageKeysEnum.USER_ID) ?? '',
+      user_id: String(session.userId),
     };
-    this.#login.getlogoutData(stored(storageKeysEnum.LOG_IN_USER_ID) ?? '', info).catch(() => undefined);
+    this.#login.getlogoutData(session.me, info).catch(() => undefined);
   }
 }

@@ -27,9 +27,10 @@ import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { profileMenuPagesEnum } from '../../../domain/constants/vocabulary.ts';
 import { EventBusService } from '../../core/event-bus.ts';
-import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
 import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
+import { session } from '../../core/session/session.ts';
 import { PagesBelowTitle } from '../../framework/header/pages-below-title.ts';
 import { HeaderState } from '../header/header-state.ts';
 import { MenuState } from './menu-state.ts';
@@ -154,7 +155,7 @@ export class SubMenuComponent {
     switch (entry.submenu_page.page_name) {
       case MY_PROFILE:
         this.#kept.clearModuleRouteCache('myprofile');
-        return open(withRecordId(entry.navigation_path, stored(storageKeysEnum.LOG_IN_USER_ID) ?? ''));
+        return open(withRecordId(entry.navigation_path, session.me));
       case 'LOGOUT':
         return this.#signOut.ask();
       case SUBSCRIBE_ENTERPRISES:

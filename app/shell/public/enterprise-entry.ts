@@ -6,12 +6,13 @@ import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui
 import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { EventBusService } from '../../core/event-bus.ts';
-import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { BrowserNotifications } from '../../core/notices/browser-notifications.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { SessionService } from '../../core/session/session-service.ts';
+import { session } from '../../core/session/session.ts';
 import { SocketService } from '../../core/sockets/socket-service.ts';
 import { ThemeService } from '../../core/themes/theme-service.ts';
 import { DemoEnterprisesService } from './demo-enterprises-service.ts';
@@ -84,7 +85,7 @@ export class EnterpriseEntry {
    * callers wait for them first; not for ever, as the connection may be gone.
    */
   async loadSettings(enterpriseId: number, force: boolean): Promise<void> {
-    if (!stored(storageKeysEnum.TOKEN)) return;
+    if (!session.token) return;
     this.#events.publish(appEventsEnum.LoadData);
     const loads = [
       this.#session.storeLoginUserData(enterpriseId, force),

@@ -1,8 +1,6 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { LoginUser } from '../../../domain/admin/users/login.ts';
-import { storedObject } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
 import { SendingPage } from '../public/sending-page.ts';
@@ -38,8 +36,7 @@ export class ForgotPasswordComponent extends SendingPage {
 
   async forgot(): Promise<void> {
     if (!this.email().isValid()) return;
-    const { enterprise_icon = '', enterprise_icon_file_path = '' } =
-      storedObject<Partial<LoginUser['enterprise']>>(storageKeysEnum.ENTERPRISE) ?? {};
+    const { enterprise_icon = '', enterprise_icon_file_path = '' } = session.enterprise ?? {};
     const email = this.email().value.trim();
     await this.send('forgot', async () => {
       await this.#forgotPassword.forgot({

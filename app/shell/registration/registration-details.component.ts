@@ -1,10 +1,9 @@
 import { booleanAttribute, Component, computed, inject, input, output, signal, viewChild } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { RegistrationLookups } from '../../core/users/registration-lookups.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
@@ -78,7 +77,7 @@ export class RegistrationDetailsComponent extends SendingPage {
   readonly enterpriseType = input<string>();
   readonly disableSubmitBtn = input(false);
   /** Whose user types are on offer. */
-  readonly enterpriseId = input(Number.parseInt(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '0', 10));
+  readonly enterpriseId = input(session.enterpriseId || 0);
   /** Only this enterprise's code is accepted. */
   readonly onlyHere = input(false, { transform: booleanAttribute });
   readonly registrationDetailsEmitter = output<RegistrationDetails>();

@@ -5,9 +5,8 @@ import { RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
 import { needsCode } from '../../../domain/admin/users/user-type.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { stored } from '../../core/local-storage.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
+import { session } from '../../core/session/session.ts';
 import { RadioGroupComponent } from '../../framework/controls/radio-group.component.ts';
 import type { Option, OptionId } from '../../framework/controls/option.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
@@ -45,7 +44,7 @@ export class RegistrationComponent extends SendingPage {
   readonly #data = inject(RegistrationData);
   readonly #translate = inject(TranslateService);
   readonly #named = this.route.snapshot.params['enterpriseId'] as string | undefined;
-  protected readonly enterpriseId = Number(this.#named ?? stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID)) || 0;
+  protected readonly enterpriseId = Number(this.#named ?? session.enterpriseId) || 0;
   protected readonly isNamed = this.#named !== undefined;
 
   protected readonly form = new FormStore({ enterpriseId: this.enterpriseId });

@@ -1,12 +1,11 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { apkTypesEnum, enterpriseCategoriesEnum, enterpriseTypesEnum } from '../../../domain/constants/vocabulary.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import type { EnterpriseRegistration } from '../../../domain/admin/tenants/enterprise-registration.ts';
 import { BUILD_JSON } from '../../core/environment.ts';
-import { stored } from '../../core/local-storage.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
+import { session } from '../../core/session/session.ts';
 import { CheckboxComponent } from '../../framework/controls/checkbox.component.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
 import { FieldGridComponent } from '../public/field-grid.component.ts';
@@ -31,7 +30,7 @@ const NO_CONTACT = { fname: '', lname: '', phone: '', phone_extn: '', email: '',
 })
 export class SchoolRegistrationComponent {
   readonly #data = inject(RegistrationData);
-  readonly #enterpriseId = Number(inject(BUILD_JSON).enterprise_id || stored(storageKeysEnum.SELECTED_ENTERPRISE) || 0);
+  readonly #enterpriseId = Number(inject(BUILD_JSON).enterprise_id || session.selectedEnterpriseId);
 
   readonly disableSubmitBtn = input(false);
   readonly setErrorMessage = input('');

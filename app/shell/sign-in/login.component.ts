@@ -5,8 +5,6 @@ import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { themeModesEnum } from '../../../domain/constants/vocabulary.ts';
-import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
 import type { LoginHistoryInfo, LoginRequest } from '../../../domain/admin/users/login.ts';
 import { CallService } from '../../core/calls/call-service.ts';
@@ -26,6 +24,7 @@ import {
   STANDARD_HOME,
   type StoredLogin,
 } from '../../core/session/session-service.ts';
+import { session } from '../../core/session/session.ts';
 import { StoredAccounts } from '../../core/session/stored-accounts.ts';
 import { AppLanguage } from '../../core/texts/app-language.ts';
 import { ThemeService } from '../../core/themes/theme-service.ts';
@@ -92,11 +91,9 @@ export class LoginComponent {
   protected readonly isRegistrationEnabled = signal(false);
   protected readonly isGuestUserEnabled = signal(false);
   protected readonly isDemoEnterprisesEnabled = this.#configuration.isDemoEnterprisesEnabled;
-  protected readonly loginEnterpriseId = stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '';
-  protected readonly enterpriseName = this.#anyEnterprise
-    ? ''
-    : (storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_name ?? '');
-  readonly #defaultUiData = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+  protected readonly loginEnterpriseId = session.enterpriseId;
+  protected readonly enterpriseName = this.#anyEnterprise ? '' : (session.enterprise?.enterprise_name ?? '');
+  readonly #defaultUiData = session.uiSettings;
   protected readonly backgroundColor = this.#defaultUiData?.footer_menu_info?.background_color || '#0057b2';
   #forceRefresh = false;
   fcmtoken = '';
@@ -159,10 +156,10 @@ export class LoginComponent {
   /** Enters the enterprise of the build, or the one that was worked in last, without an account. */
   async redirectToEnterprises(): Promise<void> {
     if (isMember()) {
-      await this.#router.navigateByUrl(stored(storageKeysEnum.LANDING_PAGE_URL) ?? STANDARD_HOME);
+      await this.#router.navigateByUrl(session.landingPage ?? STANDARD_HOME);
       return;
     }
-    const enterpriseId = Number.parseInt(this.#build.enterprise_id || this.loginEnterpriseId, 10);
+    const enterpriseId = Number(this.#build.enterprise_id || this.loginEnterpriseId);
     if (Number.isNaN(enterpriseId)) {
       void this.#router.navigateByUrl(INDUSTRIES);
       return;

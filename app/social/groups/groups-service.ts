@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { NamedPerson } from '../../../domain/records/references.ts';
 import { groupLimits, isFull, type GroupLimits } from '../../../domain/social/groups/group-limits.ts';
@@ -17,10 +16,10 @@ import {
   type MembershipAction,
 } from '../../../domain/social/groups/membership-transitions.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
-import { stored } from '../../core/local-storage.ts';
 import { ApiError } from '../../core/rest/api-error.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
+import { session } from '../../core/session/session.ts';
 import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
 
 export const GROUP_IS_FULL = 'COMMON_VALIDATION_MESSAGES.VALID_GROUP_MEMBERS';
@@ -72,7 +71,7 @@ export class GroupsService {
     return this.#ask('coordinator', of._id, change);
   }
 
-  async limits(enterpriseId: number | string = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? 0): Promise<GroupLimits> {
+  async limits(enterpriseId: number | string = session.selectedEnterpriseId): Promise<GroupLimits> {
     const settings = await this.#configuration.getgeneralsettings(String(enterpriseId));
     return groupLimits(settings.rows[0]?.configoption_json.generalConfigOptions);
   }

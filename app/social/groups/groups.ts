@@ -1,11 +1,10 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { NamedPerson } from '../../../domain/records/references.ts';
 import { group, type Group } from '../../../domain/social/groups/group.ts';
-import { stored } from '../../core/local-storage.ts';
 import { ChatOpener } from '../../core/navigation/chat-opener.ts';
+import { session } from '../../core/session/session.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
 import { actions, enterprise, figure, fixed, lookup, text } from '../../framework/columns/column.ts';
@@ -61,8 +60,8 @@ const tab = (name: string, label: string): ListTab<Group> => ({
 
 const signedInPerson = (me: number): NamedPerson => ({
   user_profile_id: me,
-  f_name: stored(storageKeysEnum.FIRST_NAME) ?? '',
-  l_name: stored(storageKeysEnum.LAST_NAME) ?? '',
+  f_name: session.user?.f_name ?? '',
+  l_name: session.user?.l_name ?? '',
 });
 
 export const groups = kind(group, {

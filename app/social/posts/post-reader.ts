@@ -5,10 +5,11 @@ import type { Actor } from '../../../domain/records/actor.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import type { Post } from '../../../domain/social/posts/post.ts';
 import { ConfigurationService, type GeneralSettings } from '../../core/configuration/configuration-service.ts';
-import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 
 const optionsIn = (settings: GeneralSettings | undefined) =>
   settings?.rows[0].configoption_json.generalConfigOptions ?? {};
@@ -21,20 +22,20 @@ export class PostReader implements Actor {
   readonly #logger = inject(LoggerService);
   readonly #lookups = inject(RecordLookups);
   /** At first those of the last visit, so that no button comes and goes while they are read again. */
-  readonly #options = signal(optionsIn(storedObject<GeneralSettings>(storageKeysEnum.GENERAL_SETTINGS)));
+  readonly #options = signal(optionsIn(session.generalSettings));
   readonly sharePostEnabled = computed(() => this.#options()['share_post'] === true);
   readonly voiceCalling = computed(() => this.#options()['voice_calling'] === true);
   /** Kept here, since a long feed destroys the cards that are far away and must get them back at the same height. */
   readonly expandedTexts = signal<ReadonlySet<string>>(new Set());
 
   get me(): number {
-    return Number(stored(storageKeysEnum.LOG_IN_USER_ID));
+    return session.me;
   }
   get role(): string {
-    return stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '';
+    return session.role;
   }
   get enterpriseId(): number {
-    return Number(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? 0);
+    return session.selectedEnterpriseId;
   }
   get enterprise(): EnterpriseRef {
     return this.#lookups.getSelcetedEnterpriseObj();
@@ -43,11 +44,11 @@ export class PostReader implements Actor {
     return new Date();
   }
   get allowChildEnterprise(): boolean {
-    const selected = storedObject<{ allow_child_enterprises?: boolean }>(storageKeysEnum.SELECTED_ENTERPRISE_OBJ);
+    const selected = session.selectedEnterprise;
     return selected?.allow_child_enterprises === true;
   }
   get rowsPerPage(): number {
-    return Number.parseInt(stored(storageKeysEnum.DEFAULT_ROWS_PER_PAGE) ?? '', 10) || 10;
+    return session.rowsPerPage ?? 10;
   }
   get isGuest(): boolean {
     return this.#rights.validateAccess();

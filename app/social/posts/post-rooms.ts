@@ -1,11 +1,10 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, type Subscription } from 'rxjs';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { changesBy, postRoomOf, type PostNews } from '../../../domain/social/posts/post-news.ts';
-import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
+import { session } from '../../core/session/session.ts';
 import { SocketService } from '../../core/sockets/socket-service.ts';
 import { PostChanges } from './post-changes.ts';
 import { PostReader } from './post-reader.ts';
@@ -38,7 +37,7 @@ export class PostRooms {
   /** Listens to the reader's groups. Called again, it adds those joined since. */
   async socketSubscribe(): Promise<void> {
     try {
-      const groups = await (stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0'
+      const groups = await (session.enterpriseId === 0
         ? this.#lookups.getGroupsIdsForEntZero(this.#reader.enterpriseId)
         : this.#lookups.getGroupsIds());
       this.#isDeaf = false;

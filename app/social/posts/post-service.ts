@@ -2,18 +2,18 @@ import { computed, inject, Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
 import { configOption } from '../../../domain/admin/config/config-option.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import type { FeedPage } from '../../../domain/social/posts/feed-rows.ts';
 import type { HighlightEntry } from '../../../domain/social/posts/highlights.ts';
 import { uploadName, withSingleBlanks } from '../../../domain/social/posts/post-texts.ts';
-import { post, type Post, type PostPerson, type PostSupporter } from '../../../domain/social/posts/post.ts';
+import { post, type Post, type PostSupporter } from '../../../domain/social/posts/post.ts';
 import { LocalStorageUtils, storedObject } from '../../core/local-storage.ts';
 import { Outbox, type Waiting } from '../../core/outbox/outbox.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections, type RecordFiles } from '../../core/rest/collections.ts';
 import { queryText, type QueryPart } from '../../core/rest/query-text.ts';
+import { session } from '../../core/session/session.ts';
 import { removeSeen } from '../../framework/actions/remove-seen.ts';
 import { PostChanges } from './post-changes.ts';
 import { PostReader } from './post-reader.ts';
@@ -62,7 +62,7 @@ export class PostService {
       .toReversed()
       .map((waiting) => {
         const { record, shown, writtenAt, urls } = waiting;
-        const created_by = { ...storedObject<PostPerson>(storageKeysEnum.USER), _id: this.#reader.me };
+        const created_by = { ...session.user, _id: this.#reader.me };
         return {
           ...record,
           ...shown,

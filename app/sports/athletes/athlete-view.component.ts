@@ -1,12 +1,11 @@
 import { Component, computed, inject, input, linkedSignal, viewChild } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { figuresOf } from '../../../domain/sports/statistics/sport-figures.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { stored } from '../../core/local-storage.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 import { FiguresComponent, type Figure } from '../showcase/figures.component.ts';
 import { ShowcaseTabDirective } from '../showcase/showcase-tab.directive.ts';
 import { ShowcaseComponent, type Subject } from '../showcase/showcase.component.ts';
@@ -55,7 +54,7 @@ export class AthleteViewComponent {
   protected readonly statistics = viewChild(StatisticsTabsComponent);
   protected readonly read = readingStar('ATHLETES', this.id, ['AthleteViewComponent', 'get']);
   protected readonly playerData = this.read.value;
-  protected readonly isMe = computed(() => this.id() === stored(storageKeysEnum.LOG_IN_USER_ID));
+  protected readonly isMe = computed(() => Number(this.id()) === session.me);
   protected readonly pageTitle = computed(() => viewTitle('COMMON_FIELDS.ATHLETE', this.playerData()?.playerName));
 
   protected readonly selectedSport = linkedSignal(() => {

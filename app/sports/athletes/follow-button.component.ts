@@ -1,13 +1,12 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { follow, type Follow } from '../../../domain/sports/teams/follow.ts';
-import { stored } from '../../core/local-storage.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { AccountGate } from '../../core/rights/account-gate.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 import { reading } from './page-reads.ts';
 
 type Followed = Pick<Follow, 'team_id' | 'user_profile_id'>;
@@ -33,7 +32,7 @@ export class FollowButtonComponent {
   readonly #stored = reading(
     () => (this.#isGuest ? undefined : this.followed()),
     (followed) => {
-      const me = stored(storageKeysEnum.LOG_IN_USER_ID);
+      const me = session.me;
       return this.#follows.list([['follower.user_profile_id', me], ...Object.entries(followed)], true);
     },
     ['FollowButtonComponent', 'getFollowState'],

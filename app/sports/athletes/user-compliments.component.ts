@@ -2,12 +2,11 @@ import { Component, inject, input } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { paginationCountsEnum } from '../../../domain/constants/figures.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { LONGEST_COMPLIMENT, type UserCompliment } from '../../../domain/sports/athletes/user-compliment.ts';
 import { TimeAgoPipe } from '../../core/dates/time-ago.pipe.ts';
-import { stored } from '../../core/local-storage.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { FormDialogs, type FormDialog } from '../../framework/forms/form-dialogs.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
@@ -47,7 +46,7 @@ export class UserComplimentsComponent {
 
   protected readonly colours = inject(TextForms);
   protected readonly cardOf = personCard;
-  protected readonly loginUserId = Number(stored(storageKeysEnum.LOG_IN_USER_ID));
+  protected readonly loginUserId = session.me;
   protected readonly complementdata = new PagedList({
     params: this.userId,
     read: (id, page) => this.#service.getCompliments(id, this.#enterprise.enterprise_id, page, PER_PAGE, true),

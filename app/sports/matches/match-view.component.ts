@@ -12,16 +12,16 @@ import {
 import { MatButtonModule } from '@angular/material/button';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { displayStatusOf, isOpenEvent } from '../../../domain/events/event-rules.ts';
+import { isPrivileged } from '../../../domain/records/actor.ts';
 import { participantDisplayName } from '../../../domain/sports/statistics/participant-name.ts';
 import { categoriesOf } from '../../../domain/sports/statistics/sport-figures.ts';
 import { hasStatistics } from '../../../domain/sports/tournaments/stats-redirect.ts';
 import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
 import { toneOf } from '../../framework/table/record-state.ts';
 import { SportNames } from '../../social/index.ts';
@@ -165,10 +165,7 @@ export class SportTournamentEventViewComponent {
 
   /** Its creator and the administrators, as long as the server would take the change. */
   #getIsEditAction(match: TournamentEvent): boolean {
-    const isPrivileged =
-      match.created_by?._id === Number(stored(storageKeysEnum.LOG_IN_USER_ID)) ||
-      stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0' ||
-      stored(storageKeysEnum.LOGIN_USER_ROLE) === 'ENTERPRISE_ADMIN';
-    return isPrivileged && this.#rights.can('TOURNAMENT_EVENTS', 'EDIT') && isOpenEvent(match, new Date());
+    const isTheirs = match.created_by?._id === session.me || isPrivileged(session);
+    return isTheirs && this.#rights.can('TOURNAMENT_EVENTS', 'EDIT') && isOpenEvent(match, new Date());
   }
 }

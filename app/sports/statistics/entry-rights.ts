@@ -1,10 +1,9 @@
 import { inject, Injectable, resource } from '@angular/core';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { coaches } from '../../../domain/sports/statistics/coaching.ts';
-import { stored } from '../../core/local-storage.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { session } from '../../core/session/session.ts';
 
 /** Who keeps figures: roles with the right, and coaches in their sports. The answers follow a signal. */
 @Injectable({ providedIn: 'root' })
@@ -13,8 +12,8 @@ export class StatsEntryRights {
   readonly #profiles = inject(Collections).of(userProfile);
   /** Guests have no profile to read. Signing in and switching reload the app. */
   readonly #me = resource({
-    params: () => (stored(storageKeysEnum.LOGIN_USER_ROLE) === 'GUEST_USER' ? undefined : true),
-    loader: () => this.#profiles.get(stored(storageKeysEnum.LOG_IN_USER_ID) ?? '', [], true).catch(() => undefined),
+    params: () => (session.isGuest ? undefined : true),
+    loader: () => this.#profiles.get(session.me, [], true).catch(() => undefined),
   });
 
   /** Without a sport: in any. */

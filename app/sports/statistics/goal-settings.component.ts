@@ -1,13 +1,12 @@
 import { Component, computed, inject, input, resource } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { statsFieldsIn } from '../../../domain/sports/statistics/goal-setting.ts';
 import { figuresOf } from '../../../domain/sports/statistics/sport-figures.ts';
-import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { session } from '../../core/session/session.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
@@ -51,7 +50,7 @@ export class GoalSettingsComponent {
   readonly #profiles = inject(Collections).of(userProfile);
   readonly #logger = inject(LoggerService);
   readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj();
-  readonly #me = Number(stored(storageKeysEnum.LOG_IN_USER_ID));
+  readonly #me = session.me;
 
   readonly athleteId = input<string>();
 

@@ -1,6 +1,5 @@
 import { Component, computed, inject, resource, viewChild } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { SKILL_RATERS, type SkillRater } from '../../../domain/work/appraisals/skill-template.ts';
 import {
   LONGEST_SKILL_RESPONSE,
@@ -11,7 +10,7 @@ import {
 } from '../../../domain/work/appraisals/work-skill.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { optionOf } from '../../framework/controls/option.ts';
 import { BoundControl } from '../../framework/forms/bound-control.ts';
 import { EditGridComponent } from '../../framework/grid/edit-grid.component.ts';
@@ -62,7 +61,7 @@ export class SkillGridComponent extends BoundControl {
   readonly #configuration = inject(ConfigurationService);
   readonly #names = inject(LookupNames);
   readonly #texts = inject(TranslateService);
-  readonly #isEndUser = stored(storageKeysEnum.LOGIN_USER_ROLE) === 'ENTERPRISE_END_USER';
+  readonly #isEndUser = session.role === 'ENTERPRISE_END_USER';
 
   private readonly grid = viewChild(EditGridComponent);
   readonly #sheet = computed(() => this.field().form().place().record as unknown as WorkSkill);

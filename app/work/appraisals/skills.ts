@@ -1,4 +1,3 @@
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { SKILL_RATERS } from '../../../domain/work/appraisals/skill-template.ts';
 import {
   isCompletedSheet,
@@ -7,7 +6,7 @@ import {
   type WorkSkill,
   workSkill,
 } from '../../../domain/work/appraisals/work-skill.ts';
-import { stored } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import { enterpriseLookups } from '../../framework/field-groups/field-group.ts';
 import type { Draft, FormContext } from '../../framework/forms/form-context.ts';
 import { shown } from '../../framework/forms/form-field.ts';
@@ -39,8 +38,8 @@ const raterFields = Object.fromEntries(
 );
 
 async function statusOptions({ enterprise, record }: FormContext<WorkSkill>) {
-  const enterpriseId = Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? NaN);
-  const actor = { enterpriseId, role: stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '' };
+  const enterpriseId = session.enterpriseId;
+  const actor = { enterpriseId, role: session.role };
   const isOffered = !record || isCompletedSheet(record) || mayComplete(record, actor);
   const options = await enterpriseLookups('WORK_SKILL_STATUSES')({ enterprise });
   return options.filter((status) => isOffered || !isCompletedSheet({ status }));

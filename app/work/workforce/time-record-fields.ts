@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
@@ -15,8 +14,8 @@ import {
   type WorkResourceRef,
 } from '../../../domain/work/workforce/work-resource.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
-import { stored } from '../../core/local-storage.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { session } from '../../core/session/session.ts';
 import { OwnEmployment } from '../../core/users/own-work-resource.ts';
 import type { EntryTone } from '../../framework/calendar/calendar-entry.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
@@ -135,7 +134,7 @@ export const employeeFilters = (required: boolean): FilterFields => ({
     locked: false,
     dependsOn: [],
     async derive() {
-      if (stored(storageKeysEnum.LOGIN_USER_ROLE) !== 'ENTERPRISE_END_USER') return null;
+      if (session.role !== 'ENTERPRISE_END_USER') return null;
       const own = await inject(OwnEmployment).getWorkResourceName('calendar');
       return own && refOf({ _id: own.ID, work_resource_name: own.NAME });
     },

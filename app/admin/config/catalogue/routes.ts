@@ -1,6 +1,5 @@
 import { isPlatformRole } from '../../../../domain/admin/users/roles.ts';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
-import { stored } from '../../../core/local-storage.ts';
+import { session } from '../../../core/session/session.ts';
 import { recordRoutes } from '../../../framework/kinds/record-routes.ts';
 import { isPlatformSelected } from '../enterprise-switches.ts';
 import { applicationManager } from './application-manager.ts';
@@ -9,7 +8,7 @@ import { listViews } from './list-views.ts';
 import { menuManager } from './menu-manager.ts';
 import { moduleManager } from './module-manager.ts';
 
-const atPlatform = () => isPlatformRole(stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '') && isPlatformSelected();
+const atPlatform = () => isPlatformRole(session.role) && isPlatformSelected();
 
 export default [
   ...recordRoutes(menuManager),

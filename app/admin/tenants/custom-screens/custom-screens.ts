@@ -5,19 +5,17 @@ import {
   customScreenContent,
   nextBlockId,
 } from '../../../../domain/admin/tenants/custom-screen-content.ts';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
+import { isPrivileged } from '../../../../domain/records/actor.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
-import { stored } from '../../../core/local-storage.ts';
 import { excerptOf } from '../../../core/markup/excerpt.ts';
-import { kind, type PageContext } from '../../../framework/kinds/kind.ts';
+import { kind } from '../../../framework/kinds/kind.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
 import { iconField } from '../icon-field.ts';
 
 /** On phones the role decides who is offered the switch. */
 const onPhones = {
   only: 'sheet',
-  right: ({ role }: PageContext<CustomScreenContent>) =>
-    role === 'ENTERPRISE_ADMIN' || stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0',
+  right: isPrivileged,
 } as const;
 const statusChange = { logAs: 'editcustomscreenstaticcontent' } as const;
 

@@ -4,20 +4,15 @@ import { MatCheckboxModule } from '@angular/material/checkbox';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
 import { OTHER_ENTERPRISE, type OtherEnterprise } from '../../../../domain/admin/tenants/enterprise-invitation.ts';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import { appConfig } from '../../../core/environment.ts';
-import { storedObject } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { RecordLookups } from '../../../core/records/record-lookups.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
+import { session } from '../../../core/session/session.ts';
 import { InputComponent } from '../../../framework/controls/input.component.ts';
 import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
 import { type Candidate, type InvitationData, InviteService } from './invite-service.ts';
-
-interface Host {
-  readonly parent_enterprise_id?: number | { readonly _id: number };
-}
 
 const NOBODY: OtherEnterprise = { enterpriseName: '', enterpriseEmail: '' };
 
@@ -62,7 +57,7 @@ export class InviteEnterprisesComponent {
 
   async getEnterprisesListToInvite(search: string): Promise<void> {
     const load = ++this.#loads;
-    const parent = storedObject<Host>(storageKeysEnum.SELECTED_ENTERPRISE_OBJ)?.parent_enterprise_id;
+    const parent = session.selectedEnterprise?.parent_enterprise_id;
     try {
       const parentId = typeof parent === 'object' ? parent?._id : parent;
       const reply = await this.#service.getEnterprisesListToInvite(parentId, this.#data.enterpriseType, search);

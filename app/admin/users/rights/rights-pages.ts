@@ -10,23 +10,21 @@ import {
   roleRightsByPage,
 } from '../../../../domain/admin/users/role-rights.ts';
 import { isPlatformRole } from '../../../../domain/admin/users/roles.ts';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import { fullName } from '../../../../domain/records/person.ts';
 import type { RecordCore } from '../../../../domain/records/record-core.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { PublishedFiles } from '../../../core/configuration/published-files.ts';
-import { stored } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { Collections } from '../../../core/rest/collections.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
+import { session } from '../../../core/session/session.ts';
 import { flagMatrix } from '../../../framework/controls/flag-matrix.ts';
 import type { Option } from '../../../framework/controls/option.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
 import { shown } from '../../../framework/forms/form-field.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { RequestNames } from '../request-names.ts';
-import { ownRole } from '../user-options.ts';
 import type { Matrix } from './matrix-groups.ts';
 import { RightsMatrices } from './rights-matrices.ts';
 
@@ -77,7 +75,7 @@ async function readKnown(core: Core, enterpriseId: number): Promise<Known> {
     records,
     types,
     roles: roles.filter(
-      ({ lookup_name }) => (!enterpriseId || !isPlatformRole(lookup_name)) && maySetRights(ownRole(), lookup_name),
+      ({ lookup_name }) => (!enterpriseId || !isPlatformRole(lookup_name)) && maySetRights(session.role, lookup_name),
     ),
   };
 }
@@ -118,7 +116,7 @@ async function matrixOf(core: Core, context: Context): Promise<Matrix | null | u
 /** Nobody can give back a right that they no longer have. */
 function losesOwnRights(context: Context): boolean {
   const { record, values } = context;
-  if (record?.user_role.lookup_name !== stored(storageKeysEnum.LOGIN_USER_ROLE)) return false;
+  if (record?.user_role.lookup_name !== session.role) return false;
   const now = indexOf(matrixIn(context)?.rows ?? []);
   const isTaken = ([key, wasOn]: [string, boolean]) => wasOn && key.includes('/actions/') && now.get(key) === false;
   return (record!.is_enabled && !values.is_enabled) || [...indexOf(record!.role_rights)].some(isTaken);

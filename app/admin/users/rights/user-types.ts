@@ -3,10 +3,10 @@ import { mayGiveRole } from '../../../../domain/admin/users/managing-people.ts';
 import { userType } from '../../../../domain/admin/users/user-type.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
+import { session } from '../../../core/session/session.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { onPhone } from '../../config/enterprise-switches.ts';
 import { translationsPart } from '../../config/translations-part.ts';
-import { ownRole } from '../user-options.ts';
 
 export const userTypes = kind(userType, {
   title: 'COMMON_PAGE_TITLES.USER_TYPES',
@@ -17,7 +17,7 @@ export const userTypes = kind(userType, {
       label: 'COMMON_PAGE_TITLES.USER_ROLE',
       options: async ({ enterprise }) => {
         const roles = await inject(ConfigurationService).lookupOptions('USER_ROLES', '', enterprise.enterprise_id);
-        return roles.filter(({ lookup_name }) => mayGiveRole(ownRole(), lookup_name));
+        return roles.filter(({ lookup_name }) => mayGiveRole(session.role, lookup_name));
       },
     },
     user_type_name: { label: 'COMMON_PAGE_TITLES.USER_TYPE', in: ['edit', 'view'] },

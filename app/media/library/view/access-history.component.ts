@@ -1,9 +1,8 @@
 import { Component, inject, input } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import type { AssetAccessEntry } from '../../../../domain/media/asset-access.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
-import { stored } from '../../../core/local-storage.ts';
+import { session } from '../../../core/session/session.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
 import { LineTableComponent } from '../../../framework/lines/line-table.component.ts';
 import type { LineTable } from '../../../framework/lines/line-table.ts';
@@ -25,7 +24,7 @@ export class AccessHistoryComponent {
   readonly #dates = inject(DatesService);
   readonly #names = inject(TextForms);
   readonly #texts = inject(TranslateService);
-  readonly #isEndUser = stored(storageKeysEnum.LOGIN_USER_ROLE) === 'ENTERPRISE_END_USER';
+  readonly #isEndUser = session.role === 'ENTERPRISE_END_USER';
 
   protected readonly table: LineTable<AssetAccessEntry> = {
     columns: [

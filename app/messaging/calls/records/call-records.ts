@@ -1,12 +1,11 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import { callRecord, type CallRecord } from '../../../../domain/messaging/call-record.ts';
 import { idOf } from '../../../../domain/messaging/call-rules.ts';
 import { fullName, pictureOf } from '../../../../domain/records/person.ts';
 import { CallrecordService } from '../../../core/calls/callrecord-service.ts';
-import { stored } from '../../../core/local-storage.ts';
 import { PushTokens } from '../../../core/platform/push-tokens.ts';
+import { session } from '../../../core/session/session.ts';
 import { shown } from '../../../framework/forms/form-field.ts';
 import { kind, type PageContext } from '../../../framework/kinds/kind.ts';
 import { stateCell } from '../../../framework/table/record-state.ts';
@@ -73,7 +72,7 @@ export const callRecords = kind(callRecord, {
       status: (call) => stateCell(statusOf(call), standing(call).replace('COMPLETED', 'ENDED')),
     },
     lines: ['participants', ['status', 'duration'], 'createdAt'],
-    picture: (call) => pictureOf(othersIn(call, Number(stored(storageKeysEnum.LOG_IN_USER_ID)))[0]),
+    picture: (call) => pictureOf(othersIn(call, session.me)[0]),
     // A list opens on its first tab.
     tabs: [
       { ...MISSED, when: asksForMissed },

@@ -3,20 +3,15 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { pageEnum } from '../../../../domain/constants/pages.ts';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import { dateFormatsEnum, syncQueryEnum } from '../../../../domain/constants/vocabulary.ts';
 import { event } from '../../../../domain/events/event.ts';
 import { digitalAsset } from '../../../../domain/media/digital-asset.ts';
-import type { EnterpriseRef } from '../../../../domain/records/references.ts';
 import { post } from '../../../../domain/social/posts/post.ts';
 import type { CustomScreenContent } from '../../../../domain/admin/tenants/custom-screen-content.ts';
-import type { DefaultUiSettings } from '../../../../domain/admin/tenants/default-ui-settings.ts';
 import { enterprise } from '../../../../domain/admin/tenants/enterprise.ts';
 import { BasePageComponent } from '../../../core/base-page.ts';
-import type { GeneralSettings } from '../../../core/configuration/configuration-service.ts';
 import { StaticContentService } from '../../../core/configuration/static-content-service.ts';
 import { environment } from '../../../core/environment.ts';
-import { stored, storedObject } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { SafeMarkupPipe } from '../../../core/markup/safe-markup.ts';
 import { MenuNavigation } from '../../../core/navigation/menu-navigation.ts';
@@ -24,6 +19,7 @@ import { AuthService } from '../../../core/rest/auth-service.ts';
 import { Collections } from '../../../core/rest/collections.ts';
 import { Screen } from '../../../core/screen.ts';
 import { STANDARD_HOME } from '../../../core/session/session-service.ts';
+import { session } from '../../../core/session/session.ts';
 import { StaticContentBlocksComponent } from '../../../framework/blocks/static-content-blocks.component.ts';
 import { type ChildEnterprise, ChildEnterprisesComponent } from './child-enterprises.component.ts';
 import { eventTile, type EventTile } from './event-tile.ts';
@@ -55,20 +51,17 @@ export class EnterpriseHomeComponent extends BasePageComponent {
   readonly #screen = inject(Screen);
   readonly #texts = inject(TranslateService);
   readonly #menus = inject(MenuNavigation);
-  readonly #enterpriseId =
-    stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID) ?? '0';
-  readonly #apiEndPoint = stored(storageKeysEnum.S3_URL) ?? inject(AuthService).apiEndPoint;
-  readonly #enterprise = storedObject<EnterpriseRef & { allow_child_enterprises?: boolean }>(
-    storageKeysEnum.SELECTED_ENTERPRISE_OBJ,
-  );
-  readonly #settings = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+  readonly #enterpriseId = session.contentEnterpriseId ?? 0;
+  readonly #apiEndPoint = session.filesUrl ?? inject(AuthService).apiEndPoint;
+  readonly #enterprise = session.selectedEnterprise;
+  readonly #settings = session.uiSettings;
   readonly #recordID: Signal<string | null | undefined> = toSignal(
     this.route.paramMap.pipe(map((params) => params.get('id'))),
   );
 
   /** The second version of the page differs in a few places. */
   protected readonly isSecondVersion = this.route.snapshot.data['isSecondVersion'] === true;
-  protected readonly name = this.#enterprise?.enterprise_name ?? stored(storageKeysEnum.SELECTED_ENTERPRISE_NAME) ?? '';
+  protected readonly name = this.#enterprise?.enterprise_name ?? session.selectedEnterpriseName;
   protected readonly takesChildren = this.#enterprise?.allow_child_enterprises === true;
   protected readonly enterprise_address = this.#settings?.enterprise_address ?? '';
   protected readonly sidebarTopImage = this.#settings?.enterprise_top_image_file_name
@@ -190,8 +183,7 @@ export class EnterpriseHomeComponent extends BasePageComponent {
   }
 
   #stores() {
-    const general = storedObject<GeneralSettings>(storageKeysEnum.GENERAL_SETTINGS)?.rows[0]?.configoption_json
-      .generalConfigOptions;
+    const general = session.generalSettings?.rows[0]?.configoption_json.generalConfigOptions;
     const own = general?.['store_settings'] as Partial<typeof environment.stores> | undefined;
     return {
       playstore: own?.google_play_store_url || environment.stores.google_play_store_url,

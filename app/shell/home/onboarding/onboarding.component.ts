@@ -1,9 +1,10 @@
 import { Component, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
-import { LocalStorageUtils, stored } from '../../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { STANDARD_HOME } from '../../../core/session/session-service.ts';
+import { session } from '../../../core/session/session.ts';
 import { type Slide, SlidesComponent } from '../../../framework/slides/slides.component.ts';
 import { OnboardingService } from './onboarding-service.ts';
 import { slidesOf } from './slides-of.ts';
@@ -38,7 +39,7 @@ export class OnboardingComponent {
   protected readonly imagesArray = signal<readonly Slide[]>([]);
 
   constructor() {
-    if (stored(storageKeysEnum.TOKEN)) void this.#router.navigateByUrl(STANDARD_HOME);
+    if (session.token) void this.#router.navigateByUrl(STANDARD_HOME);
     else void this.#load();
   }
 
@@ -49,7 +50,7 @@ export class OnboardingComponent {
 
   async #load(): Promise<void> {
     try {
-      const { rows } = await this.#onboardingservice.getOnboardJson(stored(storageKeysEnum.SELECTED_ENTERPRISE));
+      const { rows } = await this.#onboardingservice.getOnboardJson(session.selectedEnterpriseId);
       this.imagesArray.set(slidesOf(rows));
       this.#logger.setLoggerInfo(1, SOURCE, 'getOnboardJson', 'Data fetched successfully');
     } catch (error) {

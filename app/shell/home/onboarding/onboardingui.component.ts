@@ -2,11 +2,9 @@ import { Component, computed, inject, resource } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { pageEnum } from '../../../../domain/constants/pages.ts';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
-import type { DefaultUiSettings } from '../../../../domain/admin/tenants/default-ui-settings.ts';
-import { stored, storedObject } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { SessionService } from '../../../core/session/session-service.ts';
+import { session } from '../../../core/session/session.ts';
 import { PageCacheSettings } from '../../../core/sync/page-cache-settings.ts';
 import { ButtonComponent } from '../../../framework/controls/button.component.ts';
 import { SlidesComponent } from '../../../framework/slides/slides.component.ts';
@@ -42,7 +40,7 @@ export class OnboardinguiComponent {
   readonly #session = inject(SessionService);
   readonly #logger = inject(LoggerService);
   readonly #router = inject(Router);
-  readonly #enterpriseId = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+  readonly #enterpriseId = session.selectedEnterpriseId;
 
   protected readonly publishEnabled = inject(PageCacheSettings).getSyncSettingsForOffileApk(pageEnum.ONBOARDINGUI)
     .publishEnabled;
@@ -51,7 +49,7 @@ export class OnboardinguiComponent {
 
   /** Continues to the first page after sign-in. */
   protected async openPage(): Promise<void> {
-    const settings = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+    const settings = session.uiSettings;
     const { navigationURL } = await this.#session.getLoadingPageURLAfterLogin(this.#enterpriseId, settings, false);
     await this.#router.navigateByUrl(navigationURL);
   }

@@ -5,6 +5,7 @@ import { stored } from '../../../core/local-storage.ts';
 import { parseApiError } from '../../../core/rest/api-error.ts';
 import { AuthService } from '../../../core/rest/auth-service.ts';
 import { queryText, type QueryPart } from '../../../core/rest/query-text.ts';
+import { session } from '../../../core/session/session.ts';
 
 /** One group's id, or several. */
 export type GroupIds = number | string | readonly (number | string)[];
@@ -37,8 +38,8 @@ export class PeopleListService {
   /** Without a connection it answers with what the same request brought last. */
   async read(query: readonly QueryPart[]): Promise<PeopleReply> {
     const own: QueryPart[] = [
-      ['enterprise.enterprise_id', stored(storageKeysEnum.SELECTED_ENTERPRISE)],
-      ['language', stored(storageKeysEnum.LOGIN_USER_LANGUAGE)],
+      ['enterprise.enterprise_id', session.selectedEnterpriseId],
+      ['language', session.language],
     ];
     const path = `api/v1/people?${queryText([...own, ...query.filter(([key]) => !own.some(([name]) => name === key))])}`;
     try {

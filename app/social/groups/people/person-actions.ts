@@ -1,14 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import type { Group } from '../../../../domain/social/groups/group.ts';
 import { locatedAddress } from '../../../../domain/social/groups/located-address.ts';
 import type { PeopleReply, PersonRow } from '../../../../domain/social/groups/person-row.ts';
 import { CallService } from '../../../core/calls/call-service.ts';
 import { ActionSheet } from '../../../core/dialogs/action-sheet.ts';
-import { stored } from '../../../core/local-storage.ts';
 import { ChatOpener } from '../../../core/navigation/chat-opener.ts';
 import { AuthService } from '../../../core/rest/auth-service.ts';
+import { session } from '../../../core/session/session.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
 import { Locator } from '../../../facilities/index.ts';
 import { RowContexts } from '../../../framework/table/row-contexts.ts';
@@ -39,7 +38,7 @@ export class PersonActions {
   readonly #rows = inject(RowContexts);
 
   get me(): number {
-    return Number(stored(storageKeysEnum.LOG_IN_USER_ID));
+    return session.me;
   }
 
   offers(tool: 'chat' | 'call' | 'locate' | 'report', person: Person): boolean {

@@ -1,8 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import type { PostComment } from '../../../../domain/social/posts/comments/comment.ts';
-import { stored } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
+import { session } from '../../../core/session/session.ts';
 import { CommentCacheService, type ListName } from './comment-cache.ts';
 import type { CommentsReply } from './comment-service.ts';
 
@@ -12,7 +11,7 @@ type Read = (name: ListName, limit: number) => Promise<CommentsReply>;
 export class CommentList {
   readonly #cache = inject(CommentCacheService);
   readonly #logger = inject(LoggerService);
-  readonly #rowsPerPage = Number(stored(storageKeysEnum.DEFAULT_ROWS_PER_PAGE)) || 10;
+  readonly #rowsPerPage = session.rowsPerPage ?? 10;
   readonly #read: Read;
   readonly #rows = signal<readonly PostComment[]>([]);
   #name?: ListName;

@@ -3,8 +3,6 @@ import { computed, effect, inject, Injectable, signal, untracked } from '@angula
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
-import type { LoginUser } from '../../../../domain/admin/users/login.ts';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import type { PersonRef, TenantRecord } from '../../../../domain/records/references.ts';
 import { isBy, mayDeleteComment, withLike } from '../../../../domain/social/posts/comments/comment-rules.ts';
 import {
@@ -16,7 +14,6 @@ import {
 import { ConnectionService } from '../../../core/connection.ts';
 import { ActionSheet } from '../../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../../core/dialogs/dialogs.ts';
-import { storedObject } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { InterruptedInput } from '../../../core/navigation/interrupted-input.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
@@ -24,6 +21,7 @@ import type { Waiting } from '../../../core/outbox/outbox.ts';
 import { parseApiError } from '../../../core/rest/api-error.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
+import { session } from '../../../core/session/session.ts';
 import { removeSeen } from '../../../framework/actions/remove-seen.ts';
 import type { ListName } from './comment-cache.ts';
 import { CommentList } from './comment-list.ts';
@@ -87,7 +85,7 @@ export class CommentThread {
   readonly #announcer = inject(LiveAnnouncer);
   readonly #texts = inject(TranslateService);
   readonly #interrupted = inject(InterruptedInput);
-  readonly #user = storedObject<LoginUser>(storageKeysEnum.USER)!;
+  readonly #user = session.user!;
   readonly #subject = signal<{ objectType: CommentObjectType; objectId: number; record: Commented } | undefined>(
     undefined,
   );

@@ -1,10 +1,9 @@
 import { Component, computed, inject, input, model, type OnInit, signal, viewChild } from '@angular/core';
 import { administers } from '../../../../domain/admin/users/administrators.ts';
 import type { AudienceEntry } from '../../../../domain/social/posts/post.ts';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
-import { stored } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { RecordLookups } from '../../../core/records/record-lookups.ts';
+import { session } from '../../../core/session/session.ts';
 import { DropdownMultiselectV2Component } from '../../../framework/controls/dropdown-multiselect-v2.component.ts';
 import { DropdownSearchComponent } from '../../../framework/controls/dropdown-search.component.ts';
 import type { FieldControl } from '../../../framework/controls/field-control.ts';
@@ -93,8 +92,7 @@ export class AudiencePickerComponent implements OnInit {
 
   async ngOnInit(): Promise<void> {
     const mayChoose =
-      this.#reader.allowChildEnterprise &&
-      (administers(this.#reader.role) || stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0');
+      this.#reader.allowChildEnterprise && (administers(this.#reader.role) || session.enterpriseId === 0);
     const [page] = await Promise.all([
       this.#pages.of('POST'),
       this.getGroupName(''),

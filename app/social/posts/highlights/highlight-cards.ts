@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import type { LookupRef } from '../../../../domain/records/references.ts';
 import {
   eventOffer,
@@ -12,9 +11,9 @@ import {
   type Scheduled,
 } from '../../../../domain/social/posts/highlights.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
-import { stored } from '../../../core/local-storage.ts';
 import { AuthService } from '../../../core/rest/auth-service.ts';
 import { Screen } from '../../../core/screen.ts';
+import { session } from '../../../core/session/session.ts';
 import { MediaUrls } from '../../../core/sync/media-urls.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
 
@@ -126,11 +125,8 @@ export class HighlightCards {
   async #getSurveyData(id: number): Promise<HighlightCard | undefined> {
     const survey = await this.#read<HighlightedSurvey>(`surveys/${id}`);
     if (!isActive(survey.status) || !isRunning(survey, new Date())) return undefined;
-    const [userId, profileId] = [storageKeysEnum.USER_ID, storageKeysEnum.LOG_IN_USER_ID].map((key) =>
-      Number(stored(key)),
-    );
     const respondEnable =
-      organizes(survey, { userId: userId!, profileId: profileId! }) ||
+      organizes(survey, { userId: session.userId, profileId: session.me }) ||
       (await this.#read<{ data?: boolean }>(`surveys/${id}?type=verify`).then(
         ({ data }) => data === true,
         () => true,
@@ -162,7 +158,7 @@ export class HighlightCards {
       title: project.donate_project_name,
       facts: [
         { label: 'POSTS.HIGHLIGHT_DONATED', value: amounts.join(' / ') },
-        { ...ends, value: `${ends.value} ${stored(storageKeysEnum.USER_TIMEZONE_CODE) ?? ''}` },
+        { ...ends, value: `${ends.value} ${session.timeZone?.lookup_name ?? ''}` },
       ],
       button: 'COMMON_BUTTONS.BUTTON_DONATE',
       url: `/donateprojects/donateprojects/${id}/${this.#view()}`,

@@ -12,6 +12,7 @@ import { outOfSight } from '../../../core/out-of-sight.ts';
 import { EventHandOver } from '../../../core/records/event-hand-over.ts';
 import { parseApiError } from '../../../core/rest/api-error.ts';
 import { AccountGate } from '../../../core/rights/account-gate.ts';
+import { session } from '../../../core/session/session.ts';
 import { SocketService } from '../../../core/sockets/socket-service.ts';
 import { PostReader } from '../post-reader.ts';
 import { PostService } from '../post-service.ts';
@@ -28,7 +29,7 @@ interface Slide {
 
 /** One mark for the person and one for the device; either hides the entry. */
 const skipMarks = ({ object_type_obj, object_name_obj }: HighlightEntry) => [
-  `${storageKeysEnum.SKIP}${stored(storageKeysEnum.ENTERPRISE_ID)}_${stored(storageKeysEnum.USER_ID)}_${object_name_obj._id}`,
+  `${storageKeysEnum.SKIP}${session.enterpriseId}_${session.userId}_${object_name_obj._id}`,
   `skipped_items_${object_type_obj._id}_${object_name_obj._id}`,
 ];
 const isSkipped = (entry: HighlightEntry) => skipMarks(entry).some((mark) => stored(mark) === 'true');
@@ -133,7 +134,7 @@ export class HighlightsComponent {
   /** The card that is shown stays until the next one is ready, so that the feed below doesn't jump. */
   async #getUpcomingEventsData(): Promise<void> {
     try {
-      const offset = offsetMinutes(offsetText(stored(storageKeysEnum.USER_TIME_ZONE)) || '-05:00');
+      const offset = offsetMinutes(offsetText(session.timeZone?.description) || '-05:00');
       const entries = await this.#posts.getUpcomingEvents(this.#reader.enterpriseId);
       this.#isUnread = false;
       this.#loaded.clear();

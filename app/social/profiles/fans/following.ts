@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import {
   followedEntry,
   pagesOf,
@@ -11,11 +10,11 @@ import {
 import { follow, type FollowedKind, type FollowRow } from '../../../../domain/sports/teams/follow.ts';
 import { sportsIndex } from '../../../../domain/sports/teams/sports-index.ts';
 import { ActionSheet } from '../../../core/dialogs/action-sheet.ts';
-import { stored } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { MenuNavigation } from '../../../core/navigation/menu-navigation.ts';
 import { AppRouteReuseStrategy } from '../../../core/navigation/route-reuse.ts';
 import { Collections } from '../../../core/rest/collections.ts';
+import { session } from '../../../core/session/session.ts';
 import { EnterpriseSports } from '../enterprise-sports.ts';
 
 export interface ShownEntry extends FollowedEntry {
@@ -37,7 +36,7 @@ export class Following {
   readonly #logger = inject(LoggerService);
 
   async read(kind: FollowedKind, fanId: string, page: number, limit: number) {
-    const enterpriseId = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+    const enterpriseId = session.selectedEnterpriseId;
     try {
       const query = [
         ['enterprise.enterprise_id', enterpriseId],

@@ -7,17 +7,16 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { merge } from 'rxjs';
 import type { AddressEntry } from '../../../../domain/admin/tenants/enterprise.ts';
 import type { ShownProfile } from '../../../../domain/admin/users/user-profile.ts';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import { registrationKindsEnum } from '../../../../domain/constants/vocabulary.ts';
 import { enabledSections, hasBrandedPage } from '../../../../domain/social/profiles/profile-sections.ts';
 import { Analytics } from '../../../core/analytics.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
-import { stored } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { ChatOpener } from '../../../core/navigation/chat-opener.ts';
 import type { KeptPage } from '../../../core/navigation/route-reuse.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
+import { session } from '../../../core/session/session.ts';
 import { MyProfileService } from '../../../core/users/my-profile-service.ts';
 import { PROFILE_LISTS } from '../../../core/users/profile-lists.ts';
 import { phoneText } from '../../../framework/blocks/phone-text.ts';
@@ -69,7 +68,7 @@ export class MyProfileViewComponent implements KeptPage {
   protected readonly chats = inject(ChatOpener);
 
   protected readonly query = menuQueryOf(inject(ActivatedRoute).snapshot.queryParams);
-  protected readonly isOwn = computed(() => this.id() === stored(storageKeysEnum.LOG_IN_USER_ID));
+  protected readonly isOwn = computed(() => Number(this.id()) === session.me);
   protected readonly mayEdit = computed(() => this.isOwn() && this.#rights.can('MY_PROFILE', 'EDIT'));
   protected readonly read = resource({
     params: this.id,
@@ -128,7 +127,7 @@ export class MyProfileViewComponent implements KeptPage {
       !this.#rights.validateAccess() &&
       this.#rights.can('MESSAGES', 'VIEW') &&
       status.lookup_name === 'ACTIVE' &&
-      String(enterprise.enterprise_id) === stored(storageKeysEnum.SELECTED_ENTERPRISE)
+      enterprise.enterprise_id === session.selectedEnterpriseId
     );
   });
   protected readonly addresses = computed(() => (this.profile()?.address ?? []).map((one) => this.#linesOf(one)));
@@ -146,8 +145,7 @@ export class MyProfileViewComponent implements KeptPage {
 
   /** The full lists are those of the enterprise that the person is signed in to. */
   protected routingClick(path: string): void {
-    if (stored(storageKeysEnum.SELECTED_ENTERPRISE) === stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID))
-      void this.#router.navigateByUrl(path);
+    if (session.selectedEnterpriseId === session.enterpriseId) void this.#router.navigateByUrl(path);
     else this.#notices.displayWarningMessage('COMMON_VALIDATION_MESSAGES.VALID_ENTERPRISE_IS_NOT_VALID');
   }
 

@@ -1,12 +1,10 @@
 import { inject } from '@angular/core';
-import type { LoginUser } from '../../../../domain/admin/users/login.ts';
 import type { UserPreferences } from '../../../../domain/admin/users/preferences.ts';
 import { userProfile, type ShownProfile } from '../../../../domain/admin/users/user-profile.ts';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import { hasBrandedPage } from '../../../../domain/social/profiles/profile-sections.ts';
-import { stored, storedObject } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { SessionService } from '../../../core/session/session-service.ts';
+import { session } from '../../../core/session/session.ts';
 import { ThemeService } from '../../../core/themes/theme-service.ts';
 import { MyProfileService } from '../../../core/users/my-profile-service.ts';
 import { attributesPart } from '../../../framework/blocks/attributes-part.ts';
@@ -20,8 +18,8 @@ type Context = FormContext<ShownProfile>;
 
 /** The profile's own, completed by what is in effect: the enterprise's, and the language that was chosen in the header. */
 function preferencesOf({ preferences }: ShownProfile): UserPreferences {
-  const inEffect = storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES) ?? {};
-  const signedIn = storedObject<LoginUser>(storageKeysEnum.USER)?.preferences;
+  const inEffect = session.preferences;
+  const signedIn = session.user?.preferences;
   const { default_language } = inEffect;
   const isChosen = default_language?.language_code !== signedIn?.default_language?.language_code;
   return { ...inEffect, ...preferences, ...(isChosen && { default_language }) };
@@ -45,13 +43,13 @@ async function start({ record }: Context) {
 
 /** The session, the header and the look follow at once; another language takes a reload. */
 async function saved(profile: ShownProfile): Promise<void> {
-  const session = inject(SessionService);
-  const language = stored(storageKeysEnum.LOGIN_USER_LANGUAGE);
-  session.takeOwnProfile(profile);
+  const sessions = inject(SessionService);
+  const language = session.language;
+  sessions.takeOwnProfile(profile);
   inject(ThemeService).applyStoredLook();
   inject(MyProfileService).changed.next();
-  if (language === stored(storageKeysEnum.LOGIN_USER_LANGUAGE)) return;
-  await session.setMenuDataInLocalStorage(profile.enterprise.enterprise_id);
+  if (language === session.language) return;
+  await sessions.setMenuDataInLocalStorage(profile.enterprise.enterprise_id);
   location.replace(`myprofile/${profile._id}/view`);
 }
 

@@ -1,23 +1,21 @@
 import { inject } from '@angular/core';
-import { DEFAULT_LANGUAGE } from '../../../../domain/admin/config/languages.ts';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import type { ListReply } from '../../../../domain/records/list-reply.ts';
 import { payslip, type Payslip } from '../../../../domain/work/workforce/pay/payslip.ts';
 import { workPayroll } from '../../../../domain/work/workforce/pay/work-payroll.ts';
 import { workResource } from '../../../../domain/work/workforce/work-resource.ts';
 import { amountText } from '../../../core/amounts.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
-import { stored } from '../../../core/local-storage.ts';
 import { AuthService } from '../../../core/rest/auth-service.ts';
 import { Collections } from '../../../core/rest/collections.ts';
 import { queryText } from '../../../core/rest/query-text.ts';
+import { session } from '../../../core/session/session.ts';
 import { shown } from '../../../framework/forms/form-field.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { mount, under } from '../../../framework/kinds/mount.ts';
 import { dayOfMonth, today } from '../today.ts';
 
 async function pdfOf({ _id, payslip_name }: Payslip) {
-  const language = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE;
+  const language = session.language;
   const query = queryText([
     ['type', 'pdf'],
     ['language', language],
@@ -62,7 +60,7 @@ export const payslips = kind(payslip, {
     },
     own: {
       name: 'resource',
-      when: ({ user_profile_id }) => String(user_profile_id) === stored(storageKeysEnum.LOG_IN_USER_ID),
+      when: ({ user_profile_id }) => user_profile_id === session.me,
     },
     lines: ['payslip_name', ['start_date', 'end_date'], 'net_pay'],
     empty: 'WORK_PAYSLIPS.EMPTY',

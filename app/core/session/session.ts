@@ -1,0 +1,119 @@
+import type { MenuItem } from '../../../domain/admin/config/menu.ts';
+import { DEFAULT_LANGUAGE } from '../../../domain/admin/config/languages.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import type { LoginUser } from '../../../domain/admin/users/login.ts';
+import type { UserPreferences } from '../../../domain/admin/users/preferences.ts';
+import { storageKeysEnum as keys } from '../../../domain/constants/storage-keys.ts';
+import type { EnterpriseRef, LookupRef } from '../../../domain/records/references.ts';
+import type { GeneralSettings } from '../configuration/configuration-service.ts';
+import { stored, storedObject } from '../local-storage.ts';
+
+/** As a sign-in stores it, or a choice from a list. */
+interface SelectedEnterprise extends Partial<EnterpriseRef> {
+  readonly _id?: number;
+  readonly ID?: number;
+  readonly NAME?: string;
+  readonly allow_child_enterprises?: boolean;
+  readonly parent_enterprise_id?: number | { readonly _id: number };
+}
+
+const numberIn = (key: string) => Number(stored(key) ?? NaN);
+
+/**
+ * Who is signed in, where, and with which preferences, as `SessionService` has stored it. Each read looks into the
+ * storage: a sign-in, a switch of the enterprise or another tab may have changed it. An id that is missing is `NaN`,
+ * which equals nothing.
+ */
+class Session {
+  get token(): string | undefined {
+    return stored(keys.TOKEN);
+  }
+
+  get user(): (LoginUser & { token: string }) | undefined {
+    return storedObject(keys.USER);
+  }
+  /** The account's id. Records name people by their profile's. */
+  get userId(): number {
+    return numberIn(keys.USER_ID);
+  }
+  /** The person's user profile. */
+  get me(): number {
+    return numberIn(keys.LOG_IN_USER_ID);
+  }
+  get role(): string {
+    return stored(keys.LOGIN_USER_ROLE) ?? '';
+  }
+  get isGuest(): boolean {
+    return this.role === 'GUEST_USER';
+  }
+
+  /** The enterprise that was signed in to, or that a visitor has chosen for it. */
+  get enterprise(): LoginUser['enterprise'] | undefined {
+    return storedObject(keys.ENTERPRISE);
+  }
+  get enterpriseId(): number {
+    return numberIn(keys.LOG_IN_ENTERPRISE_ID);
+  }
+  /** The enterprise that the person works in. */
+  get selectedEnterprise(): SelectedEnterprise | undefined {
+    return storedObject(keys.SELECTED_ENTERPRISE_OBJ);
+  }
+  /** The platform's while none is selected. */
+  get selectedEnterpriseId(): number {
+    return this.hasSelectedEnterprise ? numberIn(keys.SELECTED_ENTERPRISE) : 0;
+  }
+  get hasSelectedEnterprise(): boolean {
+    return stored(keys.SELECTED_ENTERPRISE) !== undefined;
+  }
+  get selectedEnterpriseName(): string {
+    return stored(keys.SELECTED_ENTERPRISE_NAME) ?? '';
+  }
+  /** Whose public content is shown: the selected enterprise's, or else its parent's. */
+  get contentEnterpriseId(): number | undefined {
+    const id = stored(keys.SELECTED_ENTERPRISE) ?? stored(keys.PARENT_ENTERPRISE_ID);
+    return id === undefined ? undefined : Number(id);
+  }
+
+  get language(): string {
+    return stored(keys.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE;
+  }
+  get preferences(): UserPreferences {
+    return storedObject(keys.LOGIN_USER_PREFERENCES) ?? {};
+  }
+  get rowsPerPage(): number | undefined {
+    return Number(stored(keys.DEFAULT_ROWS_PER_PAGE)) || undefined;
+  }
+  get timeZone(): LookupRef | undefined {
+    return storedObject(keys.TIMEZONE_OBJ);
+  }
+  get dateFormat(): LookupRef | undefined {
+    return storedObject(keys.DATE_FORMATE_OBJ);
+  }
+  get currency(): LookupRef | undefined {
+    return storedObject(keys.DEFAULT_CURRENCY);
+  }
+  /** An amount as the person writes it. */
+  get amountSample(): string | undefined {
+    return stored(keys.LOGIN_USER_CURRENCY_FORMAT);
+  }
+
+  get menus(): MenuItem[] {
+    return storedObject(keys.MENU_DATA) ?? [];
+  }
+  get uiSettings(): DefaultUiSettings | undefined {
+    return storedObject(keys.DEFAULT_UI_SETTINGS_DATA);
+  }
+  get generalSettings(): GeneralSettings | undefined {
+    return storedObject(keys.GENERAL_SETTINGS);
+  }
+  /** The first page after the sign-in. */
+  get landingPage(): string | undefined {
+    return stored(keys.LANDING_PAGE_URL);
+  }
+  /** Where the published files and pictures are, unless the server has them itself. */
+  get filesUrl(): string | undefined {
+    return stored(keys.S3_URL);
+  }
+}
+
+export const session = new Session();
