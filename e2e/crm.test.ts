@@ -5,6 +5,7 @@ import { startApp } from './app.ts';
 const app = await startApp();
 
 const press = (scope: Page | Locator, name: string) => scope.getByRole('button', { name, exact: true }).click();
+const says = (page: Page, text: string) => page.getByRole('alert').filter({ hasText: text }).waitFor();
 const related = (page: Page, name: string) => page.locator('app-record-header').getByRole('link', { name }).click();
 
 async function choose(page: Page, scope: Page | Locator, label: string, option: string): Promise<void> {
@@ -42,7 +43,7 @@ test('an opportunity is made below a sales representative, and takes an activity
   await page.getByLabel('Opportunity name').fill('Second jetty');
   await page.getByLabel('Description').fill('For the hotel in the old town.');
   await press(page, 'Submit');
-  await page.getByRole('alert').filter({ hasText: 'Add at least' }).first().waitFor();
+  await says(page, 'contact');
   await addLine(page, 0, async (dialog) => {
     const typed = { 'First name': 'Selin', 'Last name': 'Aydin', 'E-mail': 's@example.org', 'Phone number': '40555' };
     for (const [label, text] of Object.entries(typed)) await dialog.getByLabel(label).fill(text);

@@ -135,11 +135,10 @@ test('a phone with letters of twice the size cuts no label or value, and its key
   const drawn = () => zone.evaluate((field) => getComputedStyle(field.parentElement!, '::after').content);
   await expect.poll(drawn).toContain('Kathmandu');
 
-  const tabs = page.locator('app-footer.tabs');
-  await tabs.waitFor();
-  await page.getByRole('textbox', { name: 'City' }).focus();
+  // A form has the phone to itself.
+  await page.locator('app-footer.tabs').waitFor({ state: 'hidden' });
+  const city = page.getByRole('textbox', { name: 'City' });
+  await city.focus();
   await page.setViewportSize({ width: 390, height: 500 });
-  await tabs.waitFor({ state: 'hidden' });
-  await page.setViewportSize({ width: 390, height: 844 });
-  await tabs.waitFor();
+  await expect.poll(async () => ((await city.boundingBox())?.y ?? 0) + 20).toBeLessThan(500);
 });

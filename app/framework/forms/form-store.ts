@@ -298,7 +298,7 @@ export class FormStore<T = Values> {
 
   /**
    * Asks what `order` names, then all other members, so that each shows what is wrong with it; the first gets the focus.
-   * The rules are asked once all fields are valid.
+   * A rule is asked once the fields before it are valid. What it finds wrong comes before any field after it.
    */
   check(order: readonly Check<T>[] = [], rules: readonly FormRule<T>[] = []): boolean {
     const others = [...this.#members().keys()].filter(
@@ -308,17 +308,18 @@ export class FormStore<T = Values> {
   }
   /** Asks these alone, as one step of several does. What is not shown is valid. */
   checkOnly(checks: readonly Check<T>[]): boolean {
-    const rules = checks.filter((check) => typeof check === 'function');
-    const asked = checks.flatMap((check) => (typeof check === 'string' && this.#members().get(check)) || []);
-    const [first] = asked.filter((member) => member.isValid?.() === false);
+    let first: Member | undefined;
+    for (const check of checks) {
+      if (typeof check !== 'function') {
+        const member = this.#members().get(check);
+        if (member?.isValid?.() === false) first ??= member;
+      } else if (!first) {
+        this.error.set(this.follow(check) ?? '');
+        if (this.error()) return false;
+      }
+    }
     first?.focus?.();
-    return (
-      !first &&
-      rules.every((rule) => {
-        this.error.set(this.follow(rule) ?? '');
-        return !this.error();
-      })
-    );
+    return !first;
   }
 
   /** Whether a decision that stands locks the field. What was changed already stays open, so that it can be put right. */
