@@ -178,5 +178,5 @@ test('a press counts for its button, although the field that is left moves the p
   await page.mouse.down();
   await page.getByText('Enter a date like').waitFor();
   await page.mouse.up();
-  await page.getByText('This must not be blank').waitFor();
+  await page.getByText('This must not be blank').first().waitFor();
 });
