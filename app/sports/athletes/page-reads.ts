@@ -1,6 +1,7 @@
 import { computed, inject, resource } from '@angular/core';
 import { paginationCountsEnum } from '../../../domain/constants/figures.ts';
 import type { CoreOf } from '../../../domain/records/record-core.ts';
+import type { StoredRecord } from '../../../domain/records/references.ts';
 import { sportspeople, type SportspersonType } from '../../../domain/sports/athletes/sportsperson.ts';
 import { sportsManager } from '../../../domain/sports/teams/sports-manager.ts';
 import type { StarCard } from '../../../domain/sports/teams/squad-member.ts';
@@ -11,7 +12,7 @@ import type { QueryPart } from '../../core/rest/query-text.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
-import { PagedList } from '../showcase/paged-list.ts';
+import { GrowingList } from '../../framework/lists/growing-list.ts';
 import { AthleteSports } from '../statistics/athlete-sports.ts';
 
 // All of these need an injection context.
@@ -92,7 +93,7 @@ interface Listing {
 }
 
 /** The records behind a tab of cards; `isShown` is the right to see them. */
-export function listing<T extends object>(core: CoreOf<T>, { query, enterpriseId, limit, log }: Listing) {
+export function listing<T extends StoredRecord>(core: CoreOf<T>, { query, enterpriseId, limit, log }: Listing) {
   const records = inject(Collections).of(core);
   const selected = inject(RecordLookups).getSelcetedEnterpriseObj().enterprise_id;
   const isShown = inject(RightsService).can(core.page!, 'VIEW');
@@ -106,5 +107,8 @@ export function listing<T extends object>(core: CoreOf<T>, { query, enterpriseId
       ],
       true,
     );
-  return Object.assign(new PagedList({ params: () => (isShown ? query() : undefined), read, log }), { isShown });
+  return Object.assign(
+    new GrowingList({ params: () => (isShown ? query() : undefined), read, key: ({ _id }) => _id, log }),
+    { isShown },
+  );
 }

@@ -10,7 +10,7 @@ import { RightsService } from '../../core/rights/rights-service.ts';
 import { DropdownSingleselectComponent } from '../../framework/controls/dropdown-singleselect.component.ts';
 import { ReadMoreComponent } from '../../framework/views/read-more.component.ts';
 import { SportNames } from '../../social/index.ts';
-import { PagedList } from '../showcase/paged-list.ts';
+import { GrowingList } from '../../framework/lists/growing-list.ts';
 import type { Subject } from '../showcase/showcase.component.ts';
 import { sportPicture } from '../teams/pictures.ts';
 import { athleteCard, memberCard, personCard, teamCard } from './cards.ts';
@@ -87,12 +87,13 @@ export class SportViewComponent {
   );
   protected readonly teamsListData = computed(() => (this.#options.value() ?? []).toSorted((a, b) => b.ID - a.ID));
   protected readonly selectedTeam = linkedSignal(() => this.teamsListData()[0]?.ID ?? 0);
-  protected readonly teamMembers = new PagedList({
+  protected readonly teamMembers = new GrowingList({
     params: this.selectedTeam,
     read: async (id) => {
       const rows = id ? (await this.#teams.get(id, [], true)).team_members : [];
       return { rows, totalCount: rows.length, pages: 1 };
     },
+    key: (member) => member,
     log: [SOURCE, 'getTeamViewData'],
   });
 

@@ -7,7 +7,7 @@ import { team, type TeamMemberEntry } from '../../../domain/sports/teams/team.ts
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { SportNames } from '../../social/index.ts';
-import { PagedList } from '../showcase/paged-list.ts';
+import { GrowingList } from '../../framework/lists/growing-list.ts';
 import type { Subject } from '../showcase/showcase.component.ts';
 import { StatisticsTabsComponent } from '../statistics/statistics-tabs.component.ts';
 import { memberCard, teamCard } from './cards.ts';
@@ -103,13 +103,14 @@ export class TeamViewComponent {
 
   readonly #players = computed(() => this.#team()?.team_members.filter((member) => !isCoach(member)));
   protected readonly coaches = computed(() => this.#team()?.team_members.filter(isCoach) ?? []);
-  protected readonly playersList = new PagedList({
+  protected readonly playersList = new GrowingList({
     params: this.#players,
     read: async (players, page) => ({
       rows: players.slice((page - 1) * PER_PAGE, page * PER_PAGE),
       totalCount: players.length,
       pages: Math.ceil(players.length / PER_PAGE),
     }),
+    key: (player) => player,
     log: [SOURCE, 'getAllRecords'],
   });
 

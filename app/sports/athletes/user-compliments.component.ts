@@ -12,7 +12,7 @@ import { FormDialogs, type FormDialog } from '../../framework/forms/form-dialogs
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { ReadMoreComponent } from '../../framework/views/read-more.component.ts';
 import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
-import { PagedList } from '../showcase/paged-list.ts';
+import { GrowingList } from '../../framework/lists/growing-list.ts';
 import { personCard } from './cards.ts';
 import { UserComplimentsService } from './user-compliments-service.ts';
 
@@ -47,9 +47,10 @@ export class UserComplimentsComponent {
   protected readonly colours = inject(TextForms);
   protected readonly cardOf = personCard;
   protected readonly loginUserId = session.me;
-  protected readonly complementdata = new PagedList({
+  protected readonly complementdata = new GrowingList({
     params: this.userId,
     read: (id, page) => this.#service.getCompliments(id, this.#enterprise.enterprise_id, page, PER_PAGE, true),
+    key: ({ _id }) => _id,
     log: [SOURCE, 'getComplimentsList'],
   });
 

@@ -26,7 +26,7 @@ import type { PageTitleItem } from '../../framework/header/page-header-items.ts'
 import { toneOf } from '../../framework/table/record-state.ts';
 import { SportNames } from '../../social/index.ts';
 import { FiguresComponent, type Figure } from '../showcase/figures.component.ts';
-import { PagedList } from '../showcase/paged-list.ts';
+import { GrowingList } from '../../framework/lists/growing-list.ts';
 import { PictureCardsComponent, type PictureCard } from '../showcase/picture-cards.component.ts';
 import { ShowcaseTabDirective } from '../showcase/showcase-tab.directive.ts';
 import { ShowcaseComponent, type Subject } from '../showcase/showcase.component.ts';
@@ -85,12 +85,13 @@ export class SportTournamentEventViewComponent {
       }),
   });
   protected readonly match = computed(() => (this.read.hasValue() ? this.read.value() : undefined));
-  protected readonly participantsList = new PagedList({
+  protected readonly participantsList = new GrowingList({
     params: () => (this.enabledTabsJSON.PARTICIPANTS ? this.match() : undefined),
     read: async (match) => {
       const rows = await this.#service.getSides(match);
       return { rows, totalCount: rows.length, pages: 1 };
     },
+    key: (side) => side,
     log: [SOURCE, 'getAllRecords'],
   });
 

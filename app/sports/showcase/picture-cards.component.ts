@@ -3,7 +3,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
-import type { PagedList } from './paged-list.ts';
+import type { GrowingList } from '../../framework/lists/growing-list.ts';
 
 export interface PictureCard {
   readonly title: string;
@@ -112,7 +112,7 @@ export interface PictureCard {
   `,
 })
 export class PictureCardsComponent<T> {
-  readonly list = input.required<readonly T[] | Pick<PagedList<T>, 'rows' | 'state' | 'hasMore' | 'loadMore'>>();
+  readonly list = input.required<readonly T[] | Pick<GrowingList<T>, 'rows' | 'state' | 'hasMore' | 'loadMore'>>();
   readonly card = input.required<(row: T) => PictureCard>();
   /** A row spreads a few cards over the whole width, with dividers between them. */
   readonly layout = input<'grid' | 'row'>('grid');

@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { categoriesOf, figuresOf } from '../../../domain/sports/statistics/sport-figures.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
 import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
-import { PagedList } from '../showcase/paged-list.ts';
+import { GrowingList } from '../../framework/lists/growing-list.ts';
 import { CategoryTabsComponent } from './category-tabs.component.ts';
 import { StatsEntryRights } from './entry-rights.ts';
 import { EventStatsService } from './event-stats-service.ts';
@@ -88,13 +88,14 @@ export class StatisticsTabsComponent {
     const whose: QueryPart = profileId ? ['user_profile_id', profileId] : ['team_id', teamId];
     return eventId ?? ([figures, this.selectedStatTab(), whose] as const);
   });
-  protected readonly entries = new PagedList({
+  protected readonly entries = new GrowingList({
     params: this.#asked,
     read: async (asked, page) => {
       if (typeof asked === 'object') return this.#service.entriesPlayed(...asked, page);
       const rows = await this.#service.entriesOfMatch(asked);
       return { rows, totalCount: rows.length, pages: 1 };
     },
+    key: ({ _id }) => _id,
     log: ['StatisticsTabsComponent', 'getAllRecords'],
   });
   protected readonly enterable = computed(() => {

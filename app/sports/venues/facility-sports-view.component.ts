@@ -12,7 +12,7 @@ import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { FacilitiesService } from '../../facilities/index.ts';
 import { RecordListComponent } from '../../framework/lists/record-list.component.ts';
-import { PagedList } from '../showcase/paged-list.ts';
+import { GrowingList } from '../../framework/lists/growing-list.ts';
 import { PictureCardsComponent, type PictureCard } from '../showcase/picture-cards.component.ts';
 import { ShowcaseTabDirective } from '../showcase/showcase-tab.directive.ts';
 import { ShowcaseComponent, type Subject } from '../showcase/showcase.component.ts';
@@ -88,7 +88,7 @@ export class FacilitySportsViewComponent {
     };
   });
 
-  protected readonly teams = new PagedList({
+  protected readonly teams = new GrowingList({
     params: this.here,
     read: async (here, page) => {
       const { rows, ...counts } = await this.#collections
@@ -96,6 +96,7 @@ export class FacilitySportsViewComponent {
         .list([...here, ['skip', page], ['limit', MATCHES_A_PAGE], ['sort', 'start_datetime$-1']]);
       return { ...counts, rows: (await Promise.all(rows.map((match) => this.#teamsOf(match)))).flat() };
     },
+    key: ({ match, side }) => `${match._id} ${side.team.team_name}`,
     log: ['FacilitySportsViewComponent', 'getParticipants'],
   });
 

@@ -4,25 +4,25 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { Related } from '../../../../domain/media/asset-tags.ts';
 import type { AssetType } from '../../../../domain/media/digital-asset.ts';
 import { ListNoticeComponent } from '../../../framework/table/list-notice.component.ts';
-import { AssetPages } from './asset-pages.ts';
+import { assetPages } from './asset-pages.ts';
 import { MediaCardComponent } from './media-card.component.ts';
 
 /** The cards of all assets of a type, a page at a time. */
 @Component({
   selector: 'app-media-grid',
   imports: [ListNoticeComponent, MatButtonModule, MediaCardComponent, TranslatePipe],
-  host: { '[attr.aria-busy]': "assets.status() === 'loading'" },
+  host: { '[attr.aria-busy]': "assets.state() === 'loading'" },
   template: `
     <div class="cards">
       @for (asset of assets.rows(); track asset._id) {
         <app-media-card [dataObject]="asset" [hasByline]="!!beside()" />
       } @empty {
-        @if (assets.status() === 'loading') {
+        @if (assets.state() === 'loading') {
           <div class="skeleton"></div>
         }
       }
     </div>
-    @if (assets.status() === 'failed') {
+    @if (assets.state() === 'failed') {
       <app-list-notice reason="failed" (retried)="assets.loadMore()" />
     } @else if (assets.total() === 0) {
       <app-list-notice
@@ -63,7 +63,7 @@ export class MediaGridComponent {
   /** The id of the asset below which the cards stand. It is left out, and the cards name their creators. */
   readonly beside = input<number>();
 
-  readonly assets = new AssetPages(() => ({
+  readonly assets = assetPages(() => ({
     type: this.type(),
     related: this.related(),
     search: this.search(),

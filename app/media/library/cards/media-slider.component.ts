@@ -18,7 +18,7 @@ import { relatedOne, tagKinds, type Related } from '../../../../domain/media/ass
 import type { AssetType } from '../../../../domain/media/digital-asset.ts';
 import { ListNoticeComponent } from '../../../framework/table/list-notice.component.ts';
 import { assetPaths } from '../asset-paths.ts';
-import { AssetPages } from './asset-pages.ts';
+import { assetPages } from './asset-pages.ts';
 import { MediaCardComponent } from './media-card.component.ts';
 
 /** A longer slider ends with a tile that leads to all assets. */
@@ -28,7 +28,7 @@ const MOST_WITHOUT_TILE = 9;
 @Component({
   selector: 'app-media-slider',
   imports: [ListNoticeComponent, MatButtonModule, MediaCardComponent, RouterLink, TranslatePipe],
-  host: { '[hidden]': "assets.total() === 0 && assets.status() !== 'failed'", '[style]': 'slidesPerView' },
+  host: { '[hidden]': "assets.total() === 0 && assets.state() !== 'failed'", '[style]': 'slidesPerView' },
   templateUrl: './media-slider.component.html',
   styleUrl: './media-slider.component.scss',
 })
@@ -43,7 +43,7 @@ export class MediaSliderComponent {
   readonly counted = output<number>();
 
   private readonly track = viewChild.required<ElementRef<HTMLElement>>('track');
-  protected readonly assets = new AssetPages(() => ({
+  protected readonly assets = assetPages(() => ({
     type: this.type(),
     related: this.related(),
     search: this.search(),

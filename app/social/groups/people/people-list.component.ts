@@ -1,9 +1,8 @@
-import { Component, computed, effect, inject, input, resource, untracked } from '@angular/core';
+import { Component, computed, inject, input, resource } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PeopleReply, PersonRow } from '../../../../domain/social/groups/person-row.ts';
-import { LoggerService } from '../../../core/logger.ts';
 import { ChatOpener } from '../../../core/navigation/chat-opener.ts';
 import type { KeptPage } from '../../../core/navigation/route-reuse.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
@@ -43,26 +42,19 @@ export class PeopleListComponent implements KeptPage {
   readonly #chats = inject(ChatOpener);
   readonly #people = inject(PeopleListService);
   readonly #filters = inject(PeopleFilterService);
-  readonly #logger = inject(LoggerService);
   readonly #rowsPerPage = Math.floor(window.innerHeight / LINE_HEIGHT);
   protected readonly actions = inject(PersonActions);
   protected readonly texts = inject(PersonTexts);
 
-  protected readonly pages = new PeoplePages(
-    (page, search) => this.#read(page, search),
-    (error) => this.#logger.setLoggerError('PeopleListComponent', 'userList', error),
-  );
+  protected readonly pages = new PeoplePages({
+    read: (page, search) => this.#read(page, search),
+    within: this.groupId,
+    log: ['PeopleListComponent', 'userList'],
+  });
   readonly #groups = resource({ params: this.groupId, loader: () => this.#filters.getGroupsList().catch(() => []) });
   protected readonly groupName = computed(
     () => this.#groups.value()?.find(({ _id }) => String(_id) === this.groupId())?.group_name,
   );
-
-  constructor() {
-    effect(() => {
-      this.groupId();
-      untracked(() => void this.pages.restart());
-    });
-  }
 
   entered(): void {
     void this.pages.refresh();
@@ -74,7 +66,7 @@ export class PeopleListComponent implements KeptPage {
       : this.actions.addressOf(user_id);
   }
   protected openSheet(person: PersonRow): void {
-    void this.actions.openSheet(person, () => void this.pages.restart());
+    void this.actions.openSheet(person, () => this.pages.restart());
   }
 
   /** Only the whole directory shows one's own line. */

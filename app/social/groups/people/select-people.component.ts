@@ -5,7 +5,6 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { PeopleReply, PersonRow } from '../../../../domain/social/groups/person-row.ts';
 import { Analytics } from '../../../core/analytics.ts';
 import { TimeAgoPipe } from '../../../core/dates/time-ago.pipe.ts';
-import { LoggerService } from '../../../core/logger.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { SearchbarComponent } from '../../../framework/header/searchbar.component.ts';
 import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
@@ -41,7 +40,6 @@ export class SelectPeopleComponent {
   protected readonly texts = inject(PersonTexts);
   protected readonly actions = inject(PersonActions);
   readonly #people = inject(PeopleListService);
-  readonly #logger = inject(LoggerService);
   readonly #notices = inject(UiUtilsService);
   readonly #translate = inject(TranslateService);
   readonly #rowsPerPage = Math.floor(window.innerHeight / LINE_HEIGHT);
@@ -49,20 +47,19 @@ export class SelectPeopleComponent {
 
   protected readonly isInvitation = isInvitation(this.data);
   protected readonly selection = new PeopleSelection(this.data);
-  protected readonly pages = new PeoplePages(
-    (page, search) => this.#userSearchList(page, search),
-    (error) => this.#logger.setLoggerError('SelectPeopleComponent', 'userSearchList', error),
-  );
+  protected readonly pages = new PeoplePages({
+    read: (page, search) => this.#userSearchList(page, search),
+    log: ['SelectPeopleComponent', 'userSearchList'],
+  });
 
   constructor() {
     inject(Analytics).trackView('PEOPLE_SEARCH');
     inject(DestroyRef).onDestroy(() => clearTimeout(this.#typing));
-    void this.pages.restart();
   }
 
   protected peopleSearch(text: string, delay = 0): void {
     clearTimeout(this.#typing);
-    if (text !== this.pages.searchValue()) this.#typing = setTimeout(() => void this.pages.restart(text), delay);
+    if (text !== this.pages.searchValue()) this.#typing = setTimeout(() => this.pages.restart(text), delay);
   }
   protected typed({ target }: Event): void {
     this.peopleSearch((target as HTMLInputElement).value.trim(), TYPING_PAUSE_MS);

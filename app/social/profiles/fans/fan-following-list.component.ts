@@ -1,11 +1,12 @@
-import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { FollowedKind } from '../../../../domain/sports/teams/follow.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
+import { GrowingList } from '../../../framework/lists/growing-list.ts';
 import { ListNoticeComponent } from '../../../framework/table/list-notice.component.ts';
 import { FollowedTileComponent } from './followed-tile.component.ts';
-import { Following, type ShownEntry } from './following.ts';
+import { Following } from './following.ts';
 
 const PAGE_SIZE = 24;
 
@@ -18,19 +19,19 @@ const PAGE_SIZE = 24;
       pageName="FANS"
       [pageTitle]="[{ key: 'FANS.PAGE' }, { key: '', value: '-' }, { key: 'FANS.' + kind().toUpperCase() }]"
     />
-    <div class="card" [class.skeleton]="state() === 'loading' && !entries().length">
+    <div class="card" [class.skeleton]="list.state() === 'loading' && !list.rows().length">
       <div class="grid">
-        @for (entry of entries(); track entry.id) {
+        @for (entry of list.rows(); track entry.id) {
           <app-followed-tile [entry]="entry" />
         }
       </div>
-      @if (state() === 'failed') {
-        <app-list-notice reason="failed" (retried)="loadMore()" />
-      } @else if (state() === 'more') {
-        <button matButton type="button" (click)="loadMore()">
+      @if (list.state() === 'failed') {
+        <app-list-notice reason="failed" (retried)="list.loadMore()" />
+      } @else if (list.hasMore()) {
+        <button matButton type="button" (click)="list.loadMore()">
           {{ 'COMMON_BUTTONS.BUTTON_LOAD_MORE' | translate }}
         </button>
-      } @else if (state() === 'complete' && !entries().length) {
+      } @else if (list.total() === 0) {
         <app-list-notice reason="empty" [emptyText]="'FANS.NO_' + kind().toUpperCase()" />
       }
     </div>
@@ -50,27 +51,10 @@ export class FanFollowingListComponent {
   readonly #following = inject(Following);
 
   protected readonly kind = computed((): FollowedKind => (this.assettype() === 'teams' ? 'teams' : 'users'));
-  protected readonly entries = signal<readonly ShownEntry[]>([]);
-  protected readonly state = signal<'loading' | 'more' | 'complete' | 'failed'>('loading');
-
-  constructor() {
-    effect(() => {
-      this.kind();
-      this.fanId();
-      this.entries.set([]);
-      untracked(() => void this.loadMore());
-    });
-  }
-
-  protected async loadMore(): Promise<void> {
-    const [fanId, before] = [this.fanId(), this.entries()];
-    if (!fanId) return this.state.set('complete');
-    const page = Math.floor(before.length / PAGE_SIZE) + 1;
-    this.state.set('loading');
-    const reply = await this.#following.read(this.kind(), fanId, page, PAGE_SIZE).catch(() => undefined);
-    // The address has changed meanwhile.
-    if (before !== this.entries()) return;
-    if (reply) this.entries.set([...before, ...reply.entries]);
-    this.state.set(!reply ? 'failed' : page < reply.pages ? 'more' : 'complete');
-  }
+  protected readonly list = new GrowingList({
+    params: () => (this.fanId() ? ([this.kind(), this.fanId()!] as const) : undefined),
+    read: ([kind, fanId], page) => this.#following.read(kind, fanId, page, PAGE_SIZE),
+    key: ({ id }) => id,
+    log: ['FanFollowingListComponent', 'read'],
+  });
 }

@@ -115,7 +115,7 @@ export class FollowedSliderComponent {
     params: () => ({ kind: this.kind(), fanId: this.fanId() }),
     loader: ({ params: { kind, fanId } }) => this.#following.read(kind, fanId, 1, MOST_SLIDES),
   });
-  protected readonly entries = computed(() => (this.read.hasValue() ? this.read.value().entries : []));
+  protected readonly entries = computed(() => (this.read.hasValue() ? this.read.value().rows : []));
 
   protected placeOf(track: HTMLElement): number {
     return Math.round(track.scrollLeft / this.#step(track));

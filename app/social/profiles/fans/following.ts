@@ -45,11 +45,11 @@ export class Following {
         ['skip', page],
         ['limit', limit],
       ] as const;
-      const [{ rows, pages }, sports] = await Promise.all([
+      const [{ rows, ...counts }, sports] = await Promise.all([
         this.#follows.list(query, true),
         this.#sports.getUserSportslist(enterpriseId),
       ]);
-      return { entries: (rows as FollowRow[]).map((row) => this.#shown(row, sportsIndex(sports))), pages };
+      return { ...counts, rows: (rows as FollowRow[]).map((row) => this.#shown(row, sportsIndex(sports))) };
     } catch (error) {
       this.#logger.setLoggerError('FansComponent', OPERATIONS[kind], error);
       throw error;

@@ -3,9 +3,9 @@ import { TestBed } from '@angular/core/testing';
 import { expect, test, vi } from 'vitest';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { LoggerService } from '../../core/logger.ts';
-import { PagedList } from './paged-list.ts';
+import { GrowingList } from './growing-list.ts';
 
-test('a paged list skips no page, repeats a failed one and drops outdated replies', async () => {
+test('a growing list skips no page, repeats a failed one, drops outdated replies and has each row once', async () => {
   TestBed.configureTestingModule({ providers: [{ provide: LoggerService, useValue: { setLoggerError: vi.fn() } }] });
   const sport = signal('soccer');
   const asked: (PromiseWithResolvers<ListReply<string>> & { name: string })[] = [];
@@ -13,11 +13,13 @@ test('a paged list skips no page, repeats a failed one and drops outdated replie
     asked.push({ ...Promise.withResolvers<ListReply<string>>(), name: `${key} ${page}` });
     return asked.at(-1)!.promise;
   };
-  const answer = async (index: number) => {
-    asked[index]!.resolve({ rows: [asked[index]!.name], totalCount: 2, pages: 2 });
+  const answer = async (index: number, ...rows: string[]) => {
+    asked[index]!.resolve({ rows: [asked[index]!.name, ...rows], totalCount: 2, pages: 2 });
     await asked[index]!.promise;
   };
-  const list = TestBed.runInInjectionContext(() => new PagedList({ params: sport, read, log: ['test', 'read'] }));
+  const list = TestBed.runInInjectionContext(
+    () => new GrowingList({ params: sport, read, key: (row) => row, log: ['test', 'read'] }),
+  );
   TestBed.tick();
   sport.set('cricket');
   TestBed.tick();
@@ -30,6 +32,7 @@ test('a paged list skips no page, repeats a failed one and drops outdated replie
   await failing;
   expect(list.state()).toBe('failed');
   void list.loadMore();
-  await answer(3);
+  // A new row has moved the first page's last one on.
+  await answer(3, 'cricket 1');
   expect([list.rows(), list.hasMore(), asked.length]).toEqual([['cricket 1', 'cricket 2'], false, 4]);
 });
