@@ -40,7 +40,8 @@ test('who has asked for a user type hears of the decision, which holds at once',
   const request = await coach.post('userrolesandtypeshistory', { user_type_id, referral_code: 'RIDGE-ATH' });
 
   const { page } = await app.openAs('ridge.coach', 'desktop');
-  await page.getByRole('button', { name: 'Bennett, Clara' }).click();
+  // The feed has buttons with the same name, for the author of each post.
+  await page.getByRole('banner').getByRole('button', { name: 'Bennett, Clara' }).click();
   const type = page.getByRole('button', { name: 'Athletes' });
   await type.getByText('In progress').waitFor();
   await admin.ask('PATCH', `userrolesandtypeshistory/${request._id}?action=approve`, {});
