@@ -1,18 +1,14 @@
-import dayjs from 'dayjs';
-import utc from 'dayjs/plugin/utc.js';
 import { LANGUAGES } from '../../domain/admin/config/languages.ts';
 import { userProfile } from '../../domain/admin/users/user-profile.ts';
-import { dateLocale } from '../../domain/dates/date-locale.ts';
+import { dayText } from '../../domain/dates/day-text.ts';
 import { dayIn } from '../../domain/dates/utc-offset.ts';
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
 import { profileIdOf } from '../../domain/events/event-rules.ts';
 import type { Event } from '../../domain/events/event.ts';
 import { offsetsOf } from '../admin/users/people-preferences.ts';
 import type { Work } from '../engine/work.ts';
-import { notify } from '../notifications/index.ts';
+import { notify, withdraw } from '../notifications/index.ts';
 import { ofEvent, withStatus } from './own-registrations.ts';
-
-dayjs.extend(utc);
 
 const NOTICES = {
   invited: [
@@ -128,15 +124,25 @@ async function byDay(work: Work, { series_id, start_datetime, utc_offset }: Even
   return new Map([...days].map(([day, some]) => [day, some.map(({ _id }) => _id)]));
 }
 
-const dayText = (day: string, language: string) =>
-  day && ` (${dayjs.utc(day).locale(dateLocale(language)).format('DD-MMM-YYYY')})`;
+/** A request that has been answered or withdrawn leaves the inboxes of all who could have answered it. */
+const requestKey = (eventId: number, personId: number) => `request:${eventId}:${personId}`;
+export const closeRequest = (work: Work, id: number, personId: number): Promise<void> =>
+  withdraw(work, { page: 'EVENTS', id, once: requestKey(id, personId) });
+
+function keyOf(work: Work, notice: Notice, id: number): string | undefined {
+  if (notice === 'requested') return requestKey(id, work.caller.profileId);
+  // An invitation that is withdrawn takes its notice along.
+  return notice === 'invited' || notice === 'uninvited' ? `invitation:${id}` : undefined;
+}
 
 export async function tell(work: Work, about: Event, notice: Notice, to: readonly number[], payer = ''): Promise<void> {
   if (!to.length) return;
   const [type, ...texts] = NOTICES[notice];
   for (const [day, readers] of await byDay(work, about, to)) {
     const [en = '', hd = '', sp = '', te = ''] = texts.map((text, i) =>
-      text.replace('{name}', `{name}${dayText(day, LANGUAGES[i]!.language_code)}`).replace('{payer}', () => payer),
+      text
+        .replace('{name}', `{name}${day && ` (${dayText(day, LANGUAGES[i]!.language_code)})`}`)
+        .replace('{payer}', () => payer),
     );
     await notify(work, {
       to: readers,
@@ -144,6 +150,7 @@ export async function tell(work: Work, about: Event, notice: Notice, to: readonl
       about: { page: 'EVENTS', id: about._id, name: about.event_name },
       type,
       text: { en, hd, sp, te },
+      once: keyOf(work, notice, about._id),
       // Who only takes part can't open it now.
       ...(notice === 'off' && { route: '/events/events/list' }),
     });

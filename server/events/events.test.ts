@@ -151,6 +151,20 @@ it('tells participants when an event is switched off and on again, coordinators 
   expect(await turn(true)).toEqual([2, 'Team dinner takes place after all']);
 });
 
+it('takes the notice of a request or an invitation back once it has been answered or withdrawn', async () => {
+  const made = await make({ coordinators: [person('Maya')] });
+  const asks = async (who: Visitor) => (await told(who, made)).filter((text) => text.includes('asks to join'));
+  await request(arjun, made);
+  expect([await asks(owner), await asks(maya)]).toMatchObject([{ length: 1 }, { length: 1 }]);
+  await move(owner, arjun, made, 'is_active');
+  await request(fan, made);
+  await fan.ask('PATCH', `eventregistrations/${made._id}?action=withdraw`, {});
+  expect([await asks(owner), await asks(maya)]).toEqual([[], []]);
+  await invite(owner, made, 'Rita');
+  await move(owner, admin, made, 'is_canceled');
+  expect(await told(admin, made)).toHaveLength(1);
+});
+
 it('names the day that an event of a series has in each reader’s own time zone', async () => {
   const { TIME_ZONES = [] } = await admin.get<Record<string, (LookupRef & { description: string })[]>>(
     '/assets/enterprises/1/lookup_codes/list/en.json',

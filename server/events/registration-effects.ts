@@ -3,7 +3,7 @@ import { coordinatesEvent, profileIdOf } from '../../domain/events/event-rules.t
 import { event } from '../../domain/events/event.ts';
 import type { Work } from '../engine/work.ts';
 import { followInGroup } from './event-groups.ts';
-import { memberIdOf, tell } from './event-notices.ts';
+import { closeRequest, memberIdOf, tell } from './event-notices.ts';
 
 /** What the person is told of a move; nobody is told of their own. */
 const NOTICES = {
@@ -23,6 +23,7 @@ export async function afterMove(stored: EventRegistration, work: Work, before?: 
     await work.records.update(event, parent._id, {
       coordinators: parent.coordinators!.filter((one) => profileIdOf(one) !== id),
     });
+  if (before?.registration_status_field === 'is_requested') await closeRequest(work, parent._id, id);
   if (status === 'is_canceled' && before?.registration_status_field === 'is_invited')
     await tell(work, parent, 'uninvited', [id]);
   else if (status in NOTICES) await tell(work, parent, NOTICES[status as keyof typeof NOTICES], [id]);

@@ -61,19 +61,32 @@ export async function removeNotifications(work: Work, which: Condition): Promise
   for (const { user_profile_id } of await work.records.removeAll(notification, which)) signal(work, user_profile_id);
 }
 
-/**
- * Takes back the notifications about a record: all of them, those to certain people, or not those to some. Deleting the
- * record by a request does this by itself.
- */
-export const withdraw = (
-  work: Work,
-  { page, id, once, but }: { page: PageKind | readonly PageKind[]; id: number; once?: string; but?: number },
-): Promise<void> =>
-  removeNotifications(work, {
-    all: [
-      { path: 'object.object_id', is: id },
-      { path: 'object.object_type.page_name', is: page },
-      ...(once === undefined ? [] : [{ path: 'once', is: once }]),
-      ...(but === undefined ? [] : [{ not: { path: 'user_profile_id', is: but } }]),
-    ],
-  });
+/** Which notifications about a record are meant: all of them, or those with one key, to certain people, or not to one. */
+export interface About {
+  readonly page: PageKind | readonly PageKind[];
+  readonly id: number;
+  readonly once?: string;
+  readonly to?: readonly number[];
+  readonly but?: number;
+}
+
+const isAbout = ({ page, id, once, to, but }: About): Condition => ({
+  all: [
+    { path: 'object.object_id', is: id },
+    { path: 'object.object_type.page_name', is: page },
+    ...(once === undefined ? [] : [{ path: 'once', is: once }]),
+    ...(to ? [{ path: 'user_profile_id', is: to }] : []),
+    ...(but === undefined ? [] : [{ not: { path: 'user_profile_id', is: but } }]),
+  ],
+});
+
+/** Takes notifications back. Deleting the record by a request does this by itself. */
+export const withdraw = (work: Work, about: About): Promise<void> => removeNotifications(work, isAbout(about));
+
+/** Notifications that quote a record say what it says now. */
+export async function quoteAnew(work: Work, { name, ...about }: About & { readonly name: string }): Promise<void> {
+  const changed = await work.records.changeAll(notification, isAbout(about), ({ object }) =>
+    object.object_name === name ? undefined : { object: { ...object, object_name: name } },
+  );
+  for (const [{ user_profile_id }] of changed) signal(work, user_profile_id);
+}

@@ -4,16 +4,16 @@ import { notify } from './notify.ts';
 
 const DECIDED = {
   APPROVED: {
-    en: 'Your request was approved: you are registered as {name}',
-    hd: 'आपका अनुरोध स्वीकृत हुआ: अब आपका पंजीकरण {name} के रूप में है',
-    sp: 'Tu solicitud se ha aprobado: ya constas como {name}',
-    te: 'మీ అభ్యర్థన ఆమోదించబడింది: మీరు ఇప్పుడు {name}గా నమోదయ్యారు',
+    en: 'Your request was approved: you now belong to “{name}”',
+    hd: 'आपका अनुरोध स्वीकृत हुआ: अब आप “{name}” में शामिल हैं',
+    sp: 'Tu solicitud se ha aprobado: ya formas parte de «{name}»',
+    te: 'మీ అభ్యర్థన ఆమోదించబడింది: ఇప్పుడు మీరు “{name}”లో ఉన్నారు',
   },
   REJECTED: {
-    en: 'Your request to be registered as {name} was rejected',
-    hd: '{name} के रूप में पंजीकरण का आपका अनुरोध अस्वीकार हुआ',
-    sp: 'Tu solicitud de inscripción como {name} se ha rechazado',
-    te: '{name}గా నమోదు కావాలన్న మీ అభ్యర్థన తిరస్కరించబడింది',
+    en: 'Your request to belong to “{name}” was rejected',
+    hd: '“{name}” में शामिल होने का आपका अनुरोध अस्वीकार हुआ',
+    sp: 'Tu solicitud para formar parte de «{name}» se ha rechazado',
+    te: '“{name}”లో చేరాలన్న మీ అభ్యర్థన తిరస్కరించబడింది',
   },
 };
 

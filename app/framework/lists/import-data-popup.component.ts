@@ -154,8 +154,9 @@ export class ImportDataPopupComponent {
   #tell(reply: ImportReply): void {
     const done = `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${this.data.updates ? 'EDIT' : 'CREATE'}`;
     const outcome = reply.refused ? 'LISTS.IMPORT_REFUSED' : done;
+    const values = { ...reply, taken: (reply.rows ?? 0) - (reply.refused ?? 0) };
     const lines = reply.mails ? [outcome, 'LISTS.IMPORT_MAILS'] : [outcome];
-    const text = lines.map((line) => this.#texts.instant(line, reply) as string).join(' · ');
+    const text = lines.map((line) => this.#texts.instant(line, values) as string).join(' · ');
     // Two sentences take longer to read than a success is shown.
     if (reply.refused || reply.mails) this.#notices.displayWarningMessage(text);
     else this.#notices.displaytoastMessage(text);

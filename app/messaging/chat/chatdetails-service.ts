@@ -14,10 +14,10 @@ import {
   conversation,
   friendOf,
   type Conversation,
+  type ConversationPage,
   type MessageReader,
   type Participant,
 } from '../../../domain/messaging/chat/conversation.ts';
-import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { NamedPerson } from '../../../domain/records/references.ts';
 import { Outbox } from '../../core/outbox/outbox.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
@@ -57,7 +57,7 @@ export class ChatdetailsService {
     this.#handedOver.next(one);
   }
 
-  listConversations(page: number, limit: number, search = ''): Promise<ListReply<Conversation>> {
+  listConversations(page: number, limit: number, search = ''): Promise<ConversationPage> {
     return this.#read(conversation.path, { type: 'mine', skip: page, limit, search });
   }
   getChatInfo({ friendId, groupId }: ChatTarget): Promise<Conversation> {

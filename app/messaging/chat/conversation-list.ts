@@ -26,6 +26,8 @@ export class ConversationList {
   readonly search = signal('');
   readonly state = signal<'loading' | 'ready' | 'failed'>('loading');
   readonly hasMore = signal(false);
+  /** Earlier messages have been archived, and their conversations left out. */
+  readonly isArchived = signal(false);
 
   constructor() {
     inject(ChatInbox)
@@ -46,13 +48,18 @@ export class ConversationList {
     const meanwhile: ChatChange[] = (this.#meanwhile = []);
     this.state.set('loading');
     try {
-      const { rows, totalCount } = await this.#service.listConversations(page, this.#perPage, this.search());
+      const { rows, totalCount, isArchived } = await this.#service.listConversations(
+        page,
+        this.#perPage,
+        this.search(),
+      );
       if (meanwhile !== this.#meanwhile) return;
       this.#meanwhile = undefined;
       this.#page = page;
       const before = page === 1 ? [] : this.rows().filter((held) => !rows.some(({ _id }) => _id === held._id));
       this.rows.set([...before, ...rows]);
       this.hasMore.set(page * this.#perPage < totalCount);
+      this.isArchived.set(isArchived);
       this.state.set('ready');
       for (const change of meanwhile) this.#take(change);
       if (!this.search()) this.#cache.storeConversations(this.rows());

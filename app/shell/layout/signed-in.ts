@@ -22,10 +22,10 @@ export const signedIn: CanActivateFn = async (_route, { url }) => {
   if (!enterpriseId) return true;
   if (enterpriseId !== session.selectedEnterpriseId) {
     const { followInto } = await import('../header/enter-enterprise.ts');
-    if (await followInto(injector, enterpriseId)) {
-      location.assign(page);
-      return new Promise(() => undefined);
-    }
+    // The page of an enterprise that can't be entered would be another one here.
+    if (!(await followInto(injector, enterpriseId))) return router.navigated ? false : router.parseUrl('/');
+    location.assign(page);
+    return new Promise(() => undefined);
   }
   return router.parseUrl(page);
 };

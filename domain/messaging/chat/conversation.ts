@@ -1,3 +1,4 @@
+import type { ListReply } from '../../records/list-reply.ts';
 import { core } from '../../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, NamedPerson, PersonRef, TenantRecord } from '../../records/references.ts';
 import type { ChatMessage, MessageKind, MessageStatus } from './chat-message.ts';
@@ -90,6 +91,11 @@ export function lastMessageOf(message: ChatMessage): LastMessage {
     last_message_type: message.is_deleted ? DELETED : kind,
     last_sender: { user_profile_id, f_name, l_name },
   };
+}
+
+export interface ConversationPage extends ListReply<Conversation> {
+  /** The last page: earlier messages have been archived. */
+  isArchived: boolean;
 }
 
 /** What the menus need of each conversation of a person. */

@@ -64,6 +64,7 @@ it('takes chat messages and their conversations out of the lists, except for lat
 
   const { body } = await archive('MESSAGING', 'conversation_messages');
   expect([await rooms(), await messages()]).toEqual([[], []]);
+  expect(await member.get('conversations?type=mine')).toMatchObject({ isArchived: true });
   await member.ask('POST', 'conversationmessages', { message_room, message_text: 'Still there?' });
   expect([(await rooms()).length, (await messages()).map(({ plain_text }) => plain_text)]).toEqual([
     1,

@@ -68,7 +68,7 @@ it('lets a person who was rejected ask again, and shows members their own histor
   const request = (await ask('ATHLETES')).body as Request;
   expect((await decide(admin, 'reject', request)).body).toMatchObject({ is_active: false, is_rejected: true });
   const [told] = (await coach.list<Notification>('notifications?type=list')).rows;
-  expect(told).toMatchObject({ notification_message: 'Your request to be registered as Athletes was rejected' });
+  expect(told).toMatchObject({ notification_message: 'Your request to belong to “Athletes” was rejected' });
   expect((await ask('ATHLETES')).status).toBe(200);
   expect((await coach.list<Request>(PATH)).rows.map(({ fname }) => fname)).toEqual(Array(4).fill('Clara'));
   expect((await coach.list(`${PATH}?status=REJECTED`)).rows).toMatchObject([{ _id: request._id }]);

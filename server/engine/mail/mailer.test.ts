@@ -49,3 +49,8 @@ test('a mail that was not taken is tried again, also after a restart, but not on
   expect(server.received.slice(100)).toEqual(['patient@example.org']);
   next.close();
 });
+
+test('without a mail server, only the demo counts a mail as sent', async () => {
+  await mailer({}).send(mailTo('visitor'));
+  await expect(mailer({ DEMO_CONTENT: 'off' }).send(mailTo('parent'))).rejects.toThrow('SMTP_URL');
+});

@@ -70,7 +70,12 @@ export class Mailer {
 
   /** Tries once, and throws when the mail did not go out. */
   async send(mail: Mail): Promise<void> {
-    if (!this.#settings.smtpUrl) return this.#keep(mail);
+    if (!this.#settings.smtpUrl) {
+      await this.#keep(mail);
+      // The demo only pretends to send.
+      if (this.#settings.demoContent) return;
+      throw new Error('There is no mail server: SMTP_URL is not set');
+    }
     try {
       await this.#sendNow(mail);
     } catch (error) {

@@ -6,14 +6,14 @@ import {
   friendOf,
   type ChatGroup,
   type Conversation,
+  type ConversationPage,
   type InboxReply,
   type Participant,
   type StoredConversation,
 } from '../../../domain/messaging/chat/conversation.ts';
 import { readPosition } from '../../../domain/messaging/chat/read-position.ts';
-import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { group, type Group } from '../../../domain/social/groups/group.ts';
-import { outsideArchives } from '../../admin/config/data-archives.ts';
+import { hasArchive, outsideArchives } from '../../admin/config/data-archives.ts';
 import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
 import { collection, type ActionRequest, action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
@@ -114,16 +114,19 @@ const hasWords = (text: string, search: string) =>
     .split(/[\s,]+/)
     .every((word) => text.toLowerCase().includes(word));
 
-async function listMine({ work, query }: Request): Promise<ListReply<Conversation>> {
+async function listMine({ work, query }: Request): Promise<ConversationPage> {
   const { page, limit = 20, search } = readListRequest(query);
   const mine = await written(work, await participantsOnly(work));
   const skip = (page - 1) * limit;
   const read = async (part: { skip?: number; limit: number }) =>
     asSeenByCaller(work, await work.records.find(conversation, mine, { sort: 'updatedTime$-1', ...part }));
-  const reply = (rows: Conversation[], totalCount: number) => ({
+  const reply = async (rows: Conversation[], totalCount: number) => ({
     rows,
     totalCount,
     pages: Math.ceil(totalCount / limit),
+    isArchived:
+      skip + limit >= totalCount &&
+      (await hasArchive(work, 'conversation_messages', work.caller.enterprise.enterprise_id)),
   });
   if (!search) return reply(await read({ skip, limit }), (await work.records.count(conversation, mine)).total);
   // Names are not stored with a conversation, since they change.

@@ -21,7 +21,7 @@ import { findReadable } from '../../engine/records/read-records.ts';
 import { dropFiles } from '../../engine/records/uploads.ts';
 import type { Server } from '../../engine/server.ts';
 import type { Work } from '../../engine/work.ts';
-import { notify } from '../../notifications/index.ts';
+import { notify, withdraw } from '../../notifications/index.ts';
 import { announce } from './announcements.ts';
 import { checkMayWrite, holdRoom, inRoom, participantIds, type Room } from './chat-access.ts';
 import { participantsById } from './participants.ts';
@@ -115,6 +115,8 @@ async function noteTags(work: Work, room: Room, message: ChatMessage, before?: C
       room,
       new Map([...gone.map((id) => [id, withoutTag] as const), ...added.map((id) => [id, withTag] as const)]),
     );
+  const once = `mention:${room._id}:${message._id}`;
+  if (gone.length) await withdraw(work, { page: 'MESSAGES', id: room._id!, once, to: gone });
   if (!added.length) return;
   await notify(work, {
     to: added,
@@ -128,7 +130,7 @@ async function noteTags(work: Work, room: Room, message: ChatMessage, before?: C
       te: '{actor} {name}లో మిమ్మల్ని ప్రస్తావించారు',
     },
     route: `/messages/messages/list/group/${room.group_id}`,
-    once: `mention:${room._id}:${message._id}`,
+    once,
   });
 }
 

@@ -159,6 +159,9 @@ it('takes a notice back with the invitation or the request that it is about', as
   expect(await told(clara)).toEqual(['Arjun Nair asked to join Fencing']);
   expect(await change(arjun, club, 'is_canceled')).toBe('done');
   expect(await told(clara)).toEqual([]);
+  await change(arjun, club, 'is_requested');
+  expect(await change(clara, club, 'is_active', 'Arjun')).toBe('done');
+  expect([await told(clara), (await told(arjun)).length]).toEqual([[], 1]);
 });
 
 it('lets no external user lead a group', async () => {

@@ -45,7 +45,10 @@ export async function announceMembership(member: GroupMember, before: Membership
     const { organizer, coordinators = [] } = (await work.records.get(group, id))!;
     const to = [organizer, ...coordinators].map(({ user_profile_id }) => user_profile_id);
     await notify(work, { ...common, to, type: 'REQUEST', text: ASKED });
-  } else if (status === 'is_canceled') await withdraw(work, { page: 'GROUP', id, once });
-  else if (before === 'is_requested')
-    await notify(work, { ...common, type: 'UPDATE', text: status === 'is_active' ? ACCEPTED : REJECTED });
+  } else {
+    // All who could have answered a request have nothing left to do.
+    if (status === 'is_canceled' || before === 'is_requested') await withdraw(work, { page: 'GROUP', id, once });
+    if (status !== 'is_canceled' && before === 'is_requested')
+      await notify(work, { ...common, type: 'UPDATE', text: status === 'is_active' ? ACCEPTED : REJECTED });
+  }
 }

@@ -1,21 +1,27 @@
 import { authorIdOf, isLive, nameOfPost, post, type Post } from '../../../domain/social/posts/post.ts';
 import type { Work } from '../../engine/work.ts';
-import { notify } from '../../notifications/index.ts';
+import { notify, quoteAnew, withdraw } from '../../notifications/index.ts';
 
 const about = (one: Post) => ({ page: 'POST', id: one._id, name: nameOfPost(one) }) as const;
+const tagIdsOf = (one: Post) => one.tagged_users.map((tag) => tag.user_profile_id);
 
 /** Tells the people who are newly tagged in a published post, and the author of the post that it shares. */
 export async function notifyOfPost(work: Work, stored: Post, before?: Post): Promise<void> {
   if (!isLive(stored)) return;
-  const { enterprise } = stored;
-  const told = before?.is_published ? before.tagged_users.map((tag) => tag.user_profile_id) : [];
-  const tagged = stored.tagged_users.map((tag) => tag.user_profile_id).filter((id) => !told.includes(id));
+  const { enterprise, _id: id } = stored;
+  const told = before?.is_published ? tagIdsOf(before) : [];
+  const tagged = tagIdsOf(stored).filter((one) => !told.includes(one));
+  const untagged = told.filter((one) => !tagIdsOf(stored).includes(one));
+  const once = `tag:${id}`;
+  if (untagged.length) await withdraw(work, { page: 'POST', id, once, to: untagged });
+  if (before && before.post_text !== stored.post_text) await quoteAnew(work, about(stored));
   if (tagged.length)
     await notify(work, {
       to: tagged,
       enterprise,
       about: about(stored),
       type: 'MENTION',
+      once,
       text: {
         en: '{actor} tagged you in a post',
         hd: '{actor} ने आपको एक पोस्ट में टैग किया',

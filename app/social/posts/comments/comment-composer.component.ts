@@ -47,6 +47,7 @@ export class CommentComposerComponent {
   readonly #refusals = inject(Refusals);
   readonly #logger = inject(LoggerService);
   readonly #thread = inject(CommentThread);
+  protected readonly isOver = this.#thread.isOver;
 
   /** A finished text: the placeholder, and the field's name. */
   readonly label = input.required<string>();
@@ -145,7 +146,7 @@ export class CommentComposerComponent {
   }
 
   protected async submit(): Promise<void> {
-    if (this.isBusy()) return;
+    if (this.isBusy() || this.isOver()) return;
     const text = withoutTags(this.#text()).trim();
     this.error.set(this.#fault(text));
     if (this.error()) return;

@@ -111,6 +111,8 @@ export class CommentThread {
   /** What stood in boxes that were closed before it was sent. */
   readonly #drafts = signal<ReadonlyMap<string, string>>(new Map());
   readonly hasDrafts = computed(() => this.#drafts().size > 0);
+  /** The record is gone. What was being written stays in the box for new comments, but can't be sent. */
+  readonly isOver = signal(false);
 
   /** Drafts and blocked posts take no comments. */
   readonly isOpenToComments = computed(() => {
@@ -180,7 +182,19 @@ export class CommentThread {
     const isGone = isReply ? row === this.#gone : !this.#find(row);
     if (!isGone) return this.#drafts.update((drafts) => new Map([...drafts, [`${input} ${row}`, text]]));
     this.leftOver.set(text);
-    this.error.set('COMMENTS.GONE');
+    this.error.set(this.isOver() ? '' : 'COMMENTS.GONE');
+  }
+  /** The record is gone, and all comments with it. */
+  end(): void {
+    this.isOver.set(true);
+    this.#closeGone();
+    this.comments.open();
+  }
+  /** It has come back. */
+  resume(): void {
+    if (!this.isOver()) return;
+    this.isOver.set(false);
+    this.comments.open({ objectId: this.#subject()!.objectId });
   }
   interrupt(text: string): InterruptedComment {
     return { text, opened: this.#opened(), editing: this.editing() };

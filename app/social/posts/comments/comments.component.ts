@@ -48,6 +48,8 @@ export class CommentsComponent {
   readonly isShowCommentsBlock = input(true);
   /** False below a tab that names the comments already. */
   readonly hasHeading = input(true);
+  /** The record was deleted while it is being read. */
+  readonly isGone = input(false);
   /** Puts the cursor into the box for a new comment. */
   readonly write = input(false);
   /** Comments and replies together, whenever that differs from the record's count. */
@@ -75,6 +77,10 @@ export class CommentsComponent {
         if (count !== undefined && count !== (this.selectedRecordData().count_comments ?? 0))
           this.commentsCountEmitter.emit(count);
       });
+    });
+    effect(() => {
+      const isGone = this.isGone();
+      untracked(() => (isGone ? this.thread.end() : this.thread.resume()));
     });
     effect(() => {
       if (this.write()) untracked(() => this.focus());

@@ -4,6 +4,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
 import { MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
+import { linkInto } from '../../../../domain/notifications/enterprise-links.ts';
 import { LONGEST_POST, type Post, type SharedPost } from '../../../../domain/social/posts/post.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
@@ -143,7 +144,8 @@ export class SharePostComponent {
   /** The link is the post's page: the address of its file carries the reader's own pass. */
   protected async socialShare(): Promise<void> {
     const { post_text: text, sent_by, post_file_path = '', post_file_name } = this.shareData;
-    const url = new URL(`posts/${this.#post._id}/view`, document.baseURI).href;
+    const { _id, enterprise } = this.#post;
+    const url = new URL(linkInto(enterprise.enterprise_id, `posts/${_id}/view`), document.baseURI).href;
     try {
       if (this.#isPicture) {
         const address = this.#media.imageManipulation(post_file_path, post_file_name);

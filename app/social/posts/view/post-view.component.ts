@@ -45,6 +45,7 @@ const SECTIONS = ['comments', 'likes', 'shares'];
           animationDuration="0ms"
           preserveContent
           disablePagination
+          [class.gone]="absence() === 'gone'"
           [(selectedIndex)]="tab"
         >
           <mat-tab [label]="('POSTS.POST_COMMENTS' | translate) + ' ' + post.count_comments">
@@ -52,6 +53,7 @@ const SECTIONS = ['comments', 'likes', 'shares'];
               [object_id]="post._id"
               [selectedRecordData]="post"
               [hasHeading]="false"
+              [isGone]="absence() === 'gone'"
               [write]="commentBox()"
               (commentsCountEmitter)="getCommentsCount($event)"
             />
@@ -89,7 +91,10 @@ const SECTIONS = ['comments', 'likes', 'shares'];
     :host ::ng-deep .mat-mdc-tab {
       padding-inline: 8px;
     }
-    .gone {
+    mat-tab-group.gone ::ng-deep .mat-mdc-tab-header {
+      display: none;
+    }
+    p.gone {
       padding: 40px 16px;
       color: var(--muted-text-color);
       text-align: center;
@@ -177,9 +182,10 @@ export class PostViewComponent implements OnInit {
     this.#close();
   }
 
-  /** The post is gone. A comment that is being written stays in sight. */
+  /** The post is gone. A comment that is being written stays in sight, and nothing else that could be done with it. */
   #close(): void {
     this.absence.set('gone');
-    if (!this.#unsaved.isThere()) this.list.set(undefined);
+    if (!this.#unsaved.isThere()) return this.list.set(undefined);
+    this.tab.set(0);
   }
 }

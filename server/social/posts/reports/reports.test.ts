@@ -70,6 +70,11 @@ it('takes the words of a blocked post from those who were told of it, but for it
   const told = async (who: Visitor) =>
     (await who.list<Notification>('notifications?type=list')).rows.filter(({ object }) => object?.object_id === _id);
   expect([(await told(athlete)).length, (await told(coach)).length]).toEqual([1, 1]);
+  await coach.put(`posts/${_id}`, { post_text: 'Kinder words' });
+  expect((await told(athlete))[0]!.object!.object_name).toBe('Kinder words');
+  await coach.put(`posts/${_id}`, { tagged_users: [] });
+  expect([(await told(athlete)).length, (await told(coach)).length]).toEqual([0, 1]);
+  await coach.put(`posts/${_id}`, { tagged_users });
   await member.post('flaggedposts?action=report', { post_id: _id, post_flag_reason: SPAM });
   const [flagged] = (await admin.list<FlaggedPost>(`flaggedposts?type=list&post.post_id=${_id}`)).rows;
   await admin.ask('PATCH', `flaggedposts/${flagged!._id}`, { status: 'BLOCKED', post_id: flagged!.post.post_id });

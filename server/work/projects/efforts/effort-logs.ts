@@ -17,6 +17,7 @@ import { type Action, collection, action } from '../../../engine/records/collect
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
 import { absenceOn } from '../../workforce/absences/worked-absences.ts';
+import { tellOfAnswer } from '../../workforce/answer-notices.ts';
 import { closedRunOf, keepLateHours } from '../../workforce/pay/late-hours.ts';
 import { concernsCaller, standingOf } from '../../workforce/standing.ts';
 import {
@@ -125,6 +126,15 @@ export default collection(effortLog, {
         };
         const answered = await keepLateHours(work, spanOf(log), () => work.records.update(effortLog, log._id, changes));
         await bookHours(work, bookingsOf([log]), bookingsOf([answered]));
+        // Approved hours need no step of the employee's, and there are many.
+        if (status === 'REJECTED')
+          await tellOfAnswer(work, 'hoursREJECTED', {
+            record: answered,
+            page: 'WORK_EFFORT_LOGS',
+            day: answered.effort_log_date,
+            name: answered.work_project.work_project_name,
+            route: `/workresourcetransactions/workeffortlogs/${answered._id}/view`,
+          });
         return answered;
       },
     }),

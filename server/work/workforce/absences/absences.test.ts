@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { ConfigOption } from '../../../../domain/admin/config/config-option.ts';
+import type { Notification } from '../../../../domain/notifications/notification.ts';
 import type { WorkAbsenceSetting } from '../../../../domain/work/workforce/absences/absence-setting.ts';
 import { durationOf, type WorkAbsence } from '../../../../domain/work/workforce/absences/work-absence.ts';
 import type { ApprovalSettingsRow } from '../../../../domain/work/workforce/approval-settings.ts';
@@ -74,6 +75,10 @@ it('charges the allowance once on approval, and gives the days back on a change,
   expect([approved.approver, (await balance()).used]).toEqual(['Nadia Brandt', 3]);
   const rejected = (await answer(supervisor, approved, no)).body as WorkAbsence;
   expect([rejected.absence_log_actions.length, (await balance()).used]).toEqual([5, 0]);
+  const told = (await dev.list<Notification>('notifications?type=list')).rows.filter(
+    ({ object }) => object?.object_id === absence._id,
+  );
+  expect(told).toMatchObject([{ notification_message: expect.stringContaining('was rejected') }]);
   await answer(supervisor, rejected);
   await dev.remove(path);
   expect((await balance()).used).toBe(0);

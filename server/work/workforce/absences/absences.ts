@@ -1,3 +1,4 @@
+import { lookupCode } from '../../../../domain/admin/config/lookup-code.ts';
 import { list } from '../../../../domain/records/fields.ts';
 import { availableOf } from '../../../../domain/work/workforce/absences/absence-setting.ts';
 import {
@@ -17,6 +18,7 @@ import type { Query } from '../../../engine/records/list-request.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
 import { closedRunOf, keepLateHours } from '../pay/late-hours.ts';
+import { tellOfAnswer } from '../answer-notices.ts';
 import { concernsCaller, standingOf } from '../standing.ts';
 import {
   actorOf,
@@ -149,6 +151,13 @@ export default collection(workAbsence, {
         );
         await charge(work, record, -1);
         await charge(work, answered, 1);
+        await tellOfAnswer(work, `absence${status}`, {
+          record: answered,
+          page: 'WORK_ABSENCES',
+          day: answered.from_date,
+          name: (await work.records.get(lookupCode, answered.absence_type.lookup_id))?.lookup_display_name ?? '',
+          route: `/workresourcetransactions/workabsences/${answered._id}/view`,
+        });
         return answered;
       },
     }),
