@@ -1,3 +1,5 @@
+import type { PageKey } from '../../domain/constants/storage-keys.ts';
+
 let isReplaced = false;
 
 /** For a window whose session was replaced in another tab: what it still receives belongs to the old one. */
@@ -10,10 +12,10 @@ export const LocalStorageUtils = {
     if (!isReplaced)
       localStorage.setItem(key, value !== null && typeof value === 'object' ? JSON.stringify(value) : String(value));
   },
-  getValue(key: string): string | null {
+  getValue(key: PageKey): string | null {
     return localStorage.getItem(key);
   },
-  hasValue(key: string): boolean {
+  hasValue(key: PageKey): boolean {
     return !!localStorage.getItem(key);
   },
   removeValue(key: string): void {
@@ -22,13 +24,13 @@ export const LocalStorageUtils = {
 };
 
 /** The stored text; nothing when there is none, and for the texts "null" and "undefined", which mean the same. */
-export function stored(key: string): string | undefined {
+export function stored(key: PageKey): string | undefined {
   const text = localStorage.getItem(key);
   return text === null || text === '' || text === 'null' || text === 'undefined' ? undefined : text;
 }
 
 /** The stored object, or nothing when there is none that can be read. */
-export function storedObject<T>(key: string): T | undefined {
+export function storedObject<T>(key: PageKey): T | undefined {
   const text = stored(key);
   if (text === undefined) return undefined;
   try {

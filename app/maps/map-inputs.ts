@@ -1,7 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import type { DefaultUiSettings } from '../../domain/admin/tenants/default-ui-settings.ts';
 import { isKiosk, toursFacilityTypes } from '../../domain/admin/tenants/map-settings.ts';
 import { typeWordOf } from '../../domain/facilities/sites/facility-type.ts';
 import type { FacilityFeature, FloorFacility, FloorsData } from '../../domain/facilities/sites/floors-data.ts';
@@ -17,7 +16,8 @@ import { ConfigurationService } from '../core/configuration/configuration-servic
 import { MapSettingsCopy } from '../core/configuration/map-settings-copy.ts';
 import { enterpriseFolder, PublishedFiles } from '../core/configuration/published-files.ts';
 import { API_END_POINT } from '../core/environment.ts';
-import { LocalStorageUtils, stored, storedObject } from '../core/local-storage.ts';
+import { LocalStorageUtils, stored } from '../core/local-storage.ts';
+import { session } from '../core/session/session.ts';
 import { FacilitiesUiService } from '../facilities/index.ts';
 
 /** Facilities of this type are left out of the floor that the menu opens. */
@@ -25,8 +25,7 @@ const EXCLUDED_TYPE = 'Beacon';
 
 const store = (key: string, value: unknown) => LocalStorageUtils.storeValue(key, value);
 const forget = (...names: string[]) => names.forEach((key) => LocalStorageUtils.removeValue(key));
-const uiSettings = () => storedObject<Partial<DefaultUiSettings>>(keys.DEFAULT_UI_SETTINGS_DATA);
-const mapSettings = () => uiSettings()?.map_settings;
+const mapSettings = () => session.uiSettings?.map_settings;
 
 /** A tour goes by special facilities only. */
 const specialIfOf = (type: string | undefined, one: FacilityFeature): FacilityFeature =>
@@ -62,7 +61,7 @@ export class MapInputs {
     const settings = this.#configuration.getDefaultSettingsData().catch(() => undefined);
     await Promise.all([settings, this.#settings.getEnterpriseData()]);
     const labels: unknown = await firstValueFrom(this.#texts.get('MAP_LABELS'));
-    const tourType = toursFacilityTypes(uiSettings()) ? opening.facilityType : undefined;
+    const tourType = toursFacilityTypes(session.uiSettings) ? opening.facilityType : undefined;
     const handedOver = this.#handedOver(opening);
     const query = handedOver ?? (await this.getfleetslist(tourType, this.#leftFloor));
     await this.#writePopupFields(query);
@@ -118,7 +117,7 @@ export class MapInputs {
 
   /** The parameters that show a floor of the enterprise's building, usually the first; without one, a plain map. */
   async getfleetslist(tourType?: string, level?: string): Promise<string> {
-    const [enterpriseId, code] = [stored(keys.SELECTED_ENTERPRISE) ?? '0', stored(keys.BUILDING_CODE)];
+    const [enterpriseId, code] = [String(session.selectedEnterpriseId), stored(keys.BUILDING_CODE)];
     const building = code ? await this.#facilities.getFacilitiesListJson(enterpriseId, code) : undefined;
     const first = building?.floorsData[0];
     if (!building || !first?.features.length) return '?ut=locate&pn=home&fp=false&overview';
@@ -151,7 +150,8 @@ export class MapInputs {
   #writeSettings(): void {
     store(keys.API_END_POINT, this.#apiEndPoint);
     store(keys.FLOORS_ENABLE, mapSettings()?.is_floor_details_enabled === true);
-    for (const key of [keys.CHECK_IS_KIOSK, keys.KIOSK_EXIT, keys.KIOSK_DEVICE]) store(key, isKiosk(uiSettings()));
+    for (const key of [keys.CHECK_IS_KIOSK, keys.KIOSK_EXIT, keys.KIOSK_DEVICE])
+      store(key, isKiosk(session.uiSettings));
     // A missing setting is stored as the text "undefined".
     store(keys.ROTATION_ANGLE, stored(keys.PARENT_ROTATION_ANGLE));
     for (const key of [keys.ANGLE_360_IMAGE, keys.DEGREE_THUMBNAIL_PATH]) store(key, stored(key));

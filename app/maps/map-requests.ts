@@ -7,6 +7,7 @@ import { mapKeys as keys } from '../../domain/maps/map-keys.ts';
 import { isMapLink } from '../../domain/maps/popup-rows.ts';
 import { LocalStorageUtils, stored, storedObject } from '../core/local-storage.ts';
 import { LoggerService } from '../core/logger.ts';
+import { session } from '../core/session/session.ts';
 import { FacilitiesService } from '../facilities/index.ts';
 import { PersonActions } from '../social/index.ts';
 import { MapInputs } from './map-inputs.ts';
@@ -72,7 +73,7 @@ export class MapRequests {
     if (!picture) return;
     const { PanoramaDialogComponent } = await import('./panorama-dialog.component.ts');
     this.#dialogs.open(PanoramaDialogComponent, {
-      data: (stored(keys.S3_URL) ?? '') + picture,
+      data: (session.filesUrl ?? '') + picture,
       width: '960px',
       maxWidth: 'calc(100vw - 16px)',
     });
@@ -80,8 +81,7 @@ export class MapRequests {
 
   /** A position has no floor; a person who is checked in at an event is on that event's. */
   async #findOwnFloor(): Promise<void> {
-    const profileId = Number(stored(keys.LOG_IN_USER_ID));
-    const { currentFloor } = await this.#facilities.getBuildingId(profileId, 'userprofiles');
+    const { currentFloor } = await this.#facilities.getBuildingId(session.me, 'userprofiles');
     if (currentFloor) LocalStorageUtils.storeValue(keys.FROM_FLOOR, currentFloor);
   }
 }

@@ -24,14 +24,14 @@ export interface BarCase extends Pick<MapUrlParams, 'pn' | 'fp'> {
   readonly hasSeveral: boolean;
   readonly parentchild: boolean;
   /** The person's profile id, and their role. */
-  readonly me?: string;
+  readonly me?: number;
   readonly role?: string;
 }
 
 type Enabled = readonly RecordButton[];
 const OF_EVENTS: Enabled = ['sendreq', 'invite'];
 
-const isMe = ({ me }: BarCase, person?: Person) => !!me && String(profileIdOf(person)) === me;
+const isMe = ({ me }: BarCase, person?: Person) => !!me && profileIdOf(person) === me;
 const isAdmin = ({ role }: BarCase) => role === 'SUPER_ADMIN' || role === 'ENTERPRISE_ADMIN';
 
 function states(enabled: Enabled, hidden: Enabled = []): ButtonStates {

@@ -51,7 +51,7 @@ it.each<[string, PopupRecord, Partial<BarCase>?]>([
   ['-------- EE', { reserved_by: ME }, { pn: 'users', fp: 'false', ...ADMIN }],
   ['-------- --', { reserved_by: ME }, { pn: 'users', fp: 'false' }],
 ])('the action bar is %s in case %#', (expected, record, more) => {
-  const usual = { pn: 'facilities', fp: 'true', hasSeveral: false, parentchild: false, me: '7' };
+  const usual = { pn: 'facilities', fp: 'true', hasSeveral: false, parentchild: false, me: 7 };
   const states: Record<string, string> = buttonStates({ ...usual, record, ...more });
   const signs = (ids: string[]) => ids.map((id) => states[id]?.[0]?.replace('e', 'E') ?? '-').join('');
   expect(`${signs(COLUMNS)} ${signs(['message', 'call'])}`).toBe(expected);

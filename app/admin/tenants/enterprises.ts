@@ -6,7 +6,7 @@ import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enter
 import { valueAt } from '../../../domain/records/paths.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
-import { stored } from '../../core/local-storage.ts';
+import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { Values } from '../../framework/forms/form-field.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
@@ -53,7 +53,7 @@ export const createChild: RecordAction<Enterprise> = {
   when: (row) => row.allow_child_enterprises,
   sheet: { label: 'ENTERPRISES.CREATE_CHILD' },
   run: (row) => {
-    localStorage.setItem(storageKeysEnum.PARENT_ENTERPRISE_NAME, row.short_name);
+    LocalStorageUtils.storeValue(storageKeysEnum.PARENT_ENTERPRISE_NAME, row.short_name);
     return inject(Router).navigate([`${BASE}/create/${row._id}/child`]);
   },
 };

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Observable } from 'rxjs';
 import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
+import type { GeneralConfigOptions } from '../../../domain/admin/config/general-settings.ts';
 import { pageOf, searched, type ListPart } from '../../../domain/admin/config/pick-lists.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
 import type { LookupType } from '../../../domain/constants/lookup-types.ts';
@@ -57,7 +58,7 @@ export type ModuleManagerListJson = Record<string, PublishedPage[]>;
 
 /** The enterprise's general settings in the shape of an option list's reply. */
 export interface GeneralSettings {
-  rows: [{ configoption_json: { generalConfigOptions?: Record<string, unknown> } & Record<string, unknown> }];
+  rows: [{ configoption_json: { generalConfigOptions?: Partial<GeneralConfigOptions> } & Record<string, unknown> }];
 }
 
 /** 0 is an enterprise too. */

@@ -60,13 +60,12 @@ export class RightsService {
 
   /** Takes the snapshots again, since administrators may have changed the rights. Without a connection they stay. */
   async catchUp(): Promise<void> {
-    const text = stored(storageKeysEnum.USER);
     const user = session.user;
     if (!user) return;
     const home = session.enterpriseId;
     const rights = await this.readAll(home, user.user_role.lookup_name, user.user_types ?? []);
     // Somebody else may have signed in meanwhile.
-    const isTheirs = stored(storageKeysEnum.USER) === text;
+    const isTheirs = JSON.stringify(session.user) === JSON.stringify(user);
     if (isTheirs && Object.values(rights).every((file) => Object.keys(file).length)) this.keep(rights);
   }
 

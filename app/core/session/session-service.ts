@@ -275,8 +275,8 @@ export class SessionService {
 
   logoutUser(): void {
     this.#accounts.signOutOthers();
-    const kept = KEPT_AT_LOGOUT.map((key) => [key, LocalStorageUtils.getValue(key)] as const);
-    const loginEnterprise = LocalStorageUtils.getValue(storageKeysEnum.LOG_IN_ENTERPRISE_ID);
+    const kept = KEPT_AT_LOGOUT.map((key: string) => [key, LocalStorageUtils.getValue(key)] as const);
+    const loginEnterprise = session.enterpriseId;
     this.changeApiEndPoint = stored(storageKeysEnum.API_END_POINT);
     localStorage.clear();
     sessionStorage.clear();

@@ -17,7 +17,10 @@ interface SelectedEnterprise extends Partial<EnterpriseRef> {
   readonly parent_enterprise_id?: number | { readonly _id: number };
 }
 
-const numberIn = (key: string) => Number(stored(key) ?? NaN);
+// `stored` doesn't take the session's keys: here alone they are any texts.
+const textIn = (key: string) => stored(key);
+const objectIn = <T>(key: string) => storedObject<T>(key);
+const numberIn = (key: string) => Number(textIn(key) ?? NaN);
 
 /**
  * Who is signed in, where, and with which preferences, as `SessionService` has stored it. Each read looks into the
@@ -26,11 +29,11 @@ const numberIn = (key: string) => Number(stored(key) ?? NaN);
  */
 class Session {
   get token(): string | undefined {
-    return stored(keys.TOKEN);
+    return textIn(keys.TOKEN);
   }
 
   get user(): (LoginUser & { token: string }) | undefined {
-    return storedObject(keys.USER);
+    return objectIn(keys.USER);
   }
   /** The account's id. Records name people by their profile's. */
   get userId(): number {
@@ -41,7 +44,7 @@ class Session {
     return numberIn(keys.LOG_IN_USER_ID);
   }
   get role(): string {
-    return stored(keys.LOGIN_USER_ROLE) ?? '';
+    return textIn(keys.LOGIN_USER_ROLE) ?? '';
   }
   get isGuest(): boolean {
     return this.role === 'GUEST_USER';
@@ -49,70 +52,70 @@ class Session {
 
   /** The enterprise that was signed in to, or that a visitor has chosen for it. */
   get enterprise(): LoginUser['enterprise'] | undefined {
-    return storedObject(keys.ENTERPRISE);
+    return objectIn(keys.ENTERPRISE);
   }
   get enterpriseId(): number {
     return numberIn(keys.LOG_IN_ENTERPRISE_ID);
   }
   /** The enterprise that the person works in. */
   get selectedEnterprise(): SelectedEnterprise | undefined {
-    return storedObject(keys.SELECTED_ENTERPRISE_OBJ);
+    return objectIn(keys.SELECTED_ENTERPRISE_OBJ);
   }
   /** The platform's while none is selected. */
   get selectedEnterpriseId(): number {
     return this.hasSelectedEnterprise ? numberIn(keys.SELECTED_ENTERPRISE) : 0;
   }
   get hasSelectedEnterprise(): boolean {
-    return stored(keys.SELECTED_ENTERPRISE) !== undefined;
+    return textIn(keys.SELECTED_ENTERPRISE) !== undefined;
   }
   get selectedEnterpriseName(): string {
-    return stored(keys.SELECTED_ENTERPRISE_NAME) ?? '';
+    return textIn(keys.SELECTED_ENTERPRISE_NAME) ?? '';
   }
   /** Whose public content is shown: the selected enterprise's, or else its parent's. */
   get contentEnterpriseId(): number | undefined {
-    const id = stored(keys.SELECTED_ENTERPRISE) ?? stored(keys.PARENT_ENTERPRISE_ID);
+    const id = textIn(keys.SELECTED_ENTERPRISE) ?? textIn(keys.PARENT_ENTERPRISE_ID);
     return id === undefined ? undefined : Number(id);
   }
 
   get language(): string {
-    return stored(keys.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE;
+    return textIn(keys.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE;
   }
   get preferences(): UserPreferences {
-    return storedObject(keys.LOGIN_USER_PREFERENCES) ?? {};
+    return objectIn(keys.LOGIN_USER_PREFERENCES) ?? {};
   }
   get rowsPerPage(): number | undefined {
-    return Number(stored(keys.DEFAULT_ROWS_PER_PAGE)) || undefined;
+    return Number(textIn(keys.DEFAULT_ROWS_PER_PAGE)) || undefined;
   }
   get timeZone(): LookupRef | undefined {
-    return storedObject(keys.TIMEZONE_OBJ);
+    return objectIn(keys.TIMEZONE_OBJ);
   }
   get dateFormat(): LookupRef | undefined {
-    return storedObject(keys.DATE_FORMATE_OBJ);
+    return objectIn(keys.DATE_FORMATE_OBJ);
   }
   get currency(): LookupRef | undefined {
-    return storedObject(keys.DEFAULT_CURRENCY);
+    return objectIn(keys.DEFAULT_CURRENCY);
   }
   /** An amount as the person writes it. */
   get amountSample(): string | undefined {
-    return stored(keys.LOGIN_USER_CURRENCY_FORMAT);
+    return textIn(keys.LOGIN_USER_CURRENCY_FORMAT);
   }
 
   get menus(): MenuItem[] {
-    return storedObject(keys.MENU_DATA) ?? [];
+    return objectIn(keys.MENU_DATA) ?? [];
   }
   get uiSettings(): DefaultUiSettings | undefined {
-    return storedObject(keys.DEFAULT_UI_SETTINGS_DATA);
+    return objectIn(keys.DEFAULT_UI_SETTINGS_DATA);
   }
   get generalSettings(): GeneralSettings | undefined {
-    return storedObject(keys.GENERAL_SETTINGS);
+    return objectIn(keys.GENERAL_SETTINGS);
   }
   /** The first page after the sign-in. */
   get landingPage(): string | undefined {
-    return stored(keys.LANDING_PAGE_URL);
+    return textIn(keys.LANDING_PAGE_URL);
   }
   /** Where the published files and pictures are, unless the server has them itself. */
   get filesUrl(): string | undefined {
-    return stored(keys.S3_URL);
+    return textIn(keys.S3_URL);
   }
 }
 

@@ -3,7 +3,7 @@ import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { ConfigurationService } from '../configuration/configuration-service.ts';
 import { EnterpriseLook } from '../configuration/enterprise-look.ts';
-import { LocalStorageUtils, stored } from '../local-storage.ts';
+import { LocalStorageUtils } from '../local-storage.ts';
 import { StatusBar } from '../platform/status-bar.ts';
 import { ThemeService } from '../themes/theme-service.ts';
 import { STANDARD_HOME } from './session-service.ts';
@@ -24,10 +24,10 @@ export class UiSettingsInUse {
 
   /** Takes over what has been changed since they were stored. Without a connection they stay. */
   async catchUp(): Promise<void> {
-    const known = stored(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+    const known = JSON.stringify(session.uiSettings);
     const home = session.enterpriseId;
     const settings = await this.#configuration.getDefaultSettingsData(home).catch(() => undefined);
-    if (settings && stored(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA) !== known) this.#show(settings);
+    if (settings && JSON.stringify(session.uiSettings) !== known) this.#show(settings);
   }
 
   #show(settings: DefaultUiSettings): void {

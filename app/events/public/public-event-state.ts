@@ -28,7 +28,7 @@ import { PublicEventTexts, type ShownEvent } from './public-event-texts.ts';
 
 const FIRST_PROMOTIONS = 3;
 
-const text = (key: keyof typeof storageKeysEnum) => stored(storageKeysEnum[key]) ?? '';
+const text = (key: 'ADV_LENGTH' | 'DEVICE_ID' | 'SELECT_DATE') => stored(storageKeysEnum[key]) ?? '';
 
 function codeOf(failure: unknown): string {
   const { status, error } = parseApiError(failure);
@@ -195,7 +195,7 @@ export class PublicEventState {
   async #renewIfExpired(failure: unknown): Promise<void> {
     if (codeOf(failure) !== REVIEW_CODES.TOKEN_EXPIRED) return;
     try {
-      const { result } = await firstValueFrom(this.#lookups.updateToken(text('TOKEN')));
+      const { result } = await firstValueFrom(this.#lookups.updateToken(session.token ?? ''));
       this.#session.renew(result);
     } catch (error) {
       this.#log('updateToken', error);

@@ -1,11 +1,11 @@
 import L from 'leaflet';
-import type { LookupRef } from '../../../domain/records/references.ts';
 import { fileKindOf, instantInZone, isMapLink } from '../../../domain/maps/popup-rows.ts';
+import { session } from '../../core/session/session.ts';
 import { tellApp } from './app-window.ts';
 import { element } from './dom.ts';
 import { page } from './page-state.ts';
 import { apiBase, request } from './requests.ts';
-import { getAllUrlParams, keys, mark, store, storedObject } from './storage.ts';
+import { getAllUrlParams, keys, mark, store } from './storage.ts';
 
 const FRAME = { width: 290, height: 215 };
 const PLAYERS = { image: 'fileImageId', sound: 'fileAudioId', film: 'fileVideoId', other: 'fileOtherId' };
@@ -59,6 +59,6 @@ export async function viewfile(path: string, name: string): Promise<void> {
 
 /** An instant in the person's time zone and date format. */
 export function loginUserDateConversion(instant: Parameters<typeof instantInZone>[0]): string {
-  const zone = storedObject<{ description?: string }>(keys.TIMEZONE_OBJ)?.description ?? '';
-  return instantInZone(instant, zone, storedObject<LookupRef>(keys.DATE_FORMATE_OBJ)?.lookup_name ?? 'YYYY-MM-DD');
+  const zone = session.timeZone?.description ?? '';
+  return instantInZone(instant, zone, session.dateFormat?.lookup_name ?? 'YYYY-MM-DD');
 }

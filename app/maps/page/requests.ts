@@ -1,15 +1,16 @@
+import { session } from '../../core/session/session.ts';
 import { keys, stored } from './storage.ts';
 
 export const apiBase = (): string => stored(keys.API_END_POINT) ?? '/';
 /** With offline sync the stored bucket is "/", the device's copy, which only the app can read. */
 export const bucket = (): string =>
-  [stored(keys.S3BUCKET_URL), stored(keys.S3_URL)].find((base) => base && base !== '/') ?? apiBase();
+  [stored(keys.S3BUCKET_URL), session.filesUrl].find((base) => base && base !== '/') ?? apiBase();
 
 const absolute = (url: string) => new URL(url, location.href).href;
 
 /** The session's token goes to our own server only. Rejects when there is no reply. */
 export function request(url: string, init: Omit<RequestInit, 'headers'> = {}): Promise<Response> {
-  const token = absolute(url).startsWith(absolute(apiBase())) && stored(keys.TOKEN);
+  const token = absolute(url).startsWith(absolute(apiBase())) && session.token;
   return fetch(url, { ...init, headers: token ? { token } : {} });
 }
 

@@ -1,10 +1,10 @@
-import type { GeneralSettings } from '../../../domain/admin/config/general-settings.ts';
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import type { RoleRightsByPageJson } from '../../../domain/admin/users/page-rights.ts';
 import type { LatLng } from '../../../domain/facilities/sites/floor-files.ts';
 import { mapKeys as keys } from '../../../domain/maps/map-keys.ts';
 import { isTour, parseUrlParams, type MapUrlParams } from '../../../domain/maps/map-url-params.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { session } from '../../core/session/session.ts';
 import type texts from '../texts.en.json';
 
 export { keys, stored, storedObject };
@@ -29,9 +29,8 @@ export function storedPoint(latitudeKey: string, longitudeKey: string): LatLng |
   return point.every(Number.isFinite) ? point : undefined;
 }
 
-const uiSettings = storedObject<Partial<DefaultUiSettings>>(keys.DEFAULT_UI_SETTINGS_DATA);
+const { uiSettings } = session;
 const rights = storedObject<RoleRightsByPageJson>(keys.ROLE_BY_PAGE_JSON)?.['MAPS']?.page_settings?.['actions'];
-const general = storedObject<{ rows?: { configoption_json?: Partial<GeneralSettings> }[] }>(keys.GENERAL_SETTINGS);
 const labels = storedObject<Record<string, string>>(keys.LABELS);
 
 /** These are read once, when the page loads. */
@@ -41,8 +40,9 @@ export const enabledinfopopup = mapSettings.is_reservations_enabled_on_map === t
 export const heatMapEnabled = rights?.setting_fields?.['heat_map'] === true;
 export const locateEnabled = rights?.setting_fields?.['locate'] === true;
 /** The colours of free, reserved and used facilities. */
-export const stateColours = general?.rows?.[0]?.configoption_json?.generalConfigOptions?.facility_background_colors;
-export const langcode = stored(keys.LOGIN_USER_LANGUAGE) ?? 'en';
+export const stateColours =
+  session.generalSettings?.rows?.[0]?.configoption_json?.generalConfigOptions?.facility_background_colors;
+export const langcode = session.language;
 
 export type LabelName = keyof (typeof texts)['MAP_LABELS'];
 export const label = (name: LabelName): string => labels?.[name] ?? '';

@@ -1,7 +1,7 @@
 import { addressList } from '../../records/contact-specs.ts';
 import { date, flag, image, list, lookup, number, object, phone, text, unstored } from '../../records/fields.ts';
 import { notInFuture } from '../../records/period-rules.ts';
-import { core } from '../../records/record-core.ts';
+import { core, coreFor } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import type { Condition } from '../../records/rules.ts';
 import type { AddressEntry, StoredAttribute } from '../tenants/enterprise.ts';
@@ -87,6 +87,9 @@ export interface ManagedProfile extends ShownProfile, Partial<Pick<UserAccount, 
   default_enterprise?: boolean;
   user_roles?: { role_type: number; role_name?: string };
   dependent_groups?: HandedGroup[];
+  unSubscribe?: boolean;
+  newUserAttributes?: StoredAttribute[];
+  newUserTypeAttributes?: StoredAttribute[];
 }
 
 export const DEFAULT_EXPIRY = '2099-12-31T00:00:00.000Z';
@@ -97,64 +100,65 @@ const isNewcomer: Condition<ManagedProfile> = ({ user_id }, { before }) => !befo
 /** Some forms send the role under another name. */
 const hasRole = ({ user_roles }: Partial<ManagedProfile>) => !!user_roles?.role_type;
 
-export const userProfile = core<UserProfile>({
-  path: 'userprofiles',
-  display: 'display_name',
-  search: ['f_name', 'l_name', 'user_account', 'display_name'],
-  page: 'USERS',
-  json: 'userProfilesData',
-  fields: {
-    user_id: number(),
-    user_account: text({ min: 3, max: 60, required: isNewcomer }),
-    email: text({ max: 120, format: 'email', required: isNewcomer }),
-    gender: lookup('GENDER'),
-    date_of_birth: date(),
-    nick_name: text({ max: 60 }),
-    user_alias_name: text({ max: 60 }),
-    expiry_date: date(),
-    country: lookup('COUNTRIES'),
-    default_view: flag(),
-    'sync_calendar.calendar_type': lookup('CALENDAR_TYPES'),
-    'sync_calendar.mail': text({ max: 120 }),
-    'sync_calendar.is_sync_enabled': flag(),
-    social_medias: object(),
-    dependent_groups: list(),
-    unSubscribe: unstored(),
-    default_enterprise: unstored(),
-    user_roles: unstored(),
-    userAttributes: list(),
-    newUserAttributes: list(),
-    userTypeAttributes: list(),
-    newUserTypeAttributes: list(),
-    user_role: lookup('USER_ROLES', { required: (profile: Partial<ManagedProfile>) => !hasRole(profile) }),
-    user_types: list({ of: 'usertypes', carries: ['user_type_display_name'] }),
-    display_name: text({ max: 120 }),
-    f_name: text({ required: true, max: 60 }),
-    l_name: text({ required: true, max: 60 }),
-    // That of a new profile follows from whether it is enabled.
-    status: lookup('USER_STATUSES', { required: (_profile, { before }) => !!before }),
-    reason_block: lookup('REASONS_USER_PROFILE_ACTIVATE'),
-    reason_unblock: lookup('REASONS_USER_PROFILE_INACTIVATE'),
-    is_enabled: flag(true),
-    alternative_phone: phone(),
-    alternative_email: text({ max: 120, format: 'email' }),
-    alternative_user_image_path: image('userProfileImage', 'alternative_user_image_name', { public: true }),
-    ...preferenceSpecs,
-    sports: list(),
-    height: number({ min: 30, max: 300, decimals: true }),
-    weight: number({ min: 1, max: 500, decimals: true }),
-    address: addressList(),
-    'activity_goals.steps': number({ min: GOALS.steps.min, max: GOALS.steps.max }),
-    'activity_goals.sleep': number({ min: GOALS.sleep.min, max: GOALS.sleep.max, decimals: true }),
-  } as never,
-  keptIn: { path: userAccount.path, by: 'user_id', fields: ACCOUNT_FIELDS },
-  indexed: ['user_id', 'user_account', 'user_role.lookup_name', 'status.lookup_name', 'l_name', 'f_name'],
-  tiles: {
-    TOTAL_USERS: {},
-    TOTAL_USERS_ACTIVE: { 'status.lookup_name': 'ACTIVE' },
-    TOTAL_USERS_INACTIVE: { 'status.lookup_name': ['INACTIVE', 'DEACTIVATE'] },
-    TOTAL_USERS_ADMIN: { 'user_role.lookup_name': ADMINISTRATOR_ROLES },
-  },
-  // A field of the account, which profiles show and change.
-  rules: [notInFuture('date_of_birth' as never)],
-});
+export const userProfile = coreFor<UserProfile>(
+  core<ManagedProfile>({
+    path: 'userprofiles',
+    display: 'display_name',
+    search: ['f_name', 'l_name', 'user_account', 'display_name'],
+    page: 'USERS',
+    json: 'userProfilesData',
+    fields: {
+      user_id: number(),
+      user_account: text({ min: 3, max: 60, required: isNewcomer }),
+      email: text({ max: 120, format: 'email', required: isNewcomer }),
+      gender: lookup('GENDER'),
+      date_of_birth: date(),
+      nick_name: text({ max: 60 }),
+      user_alias_name: text({ max: 60 }),
+      expiry_date: date(),
+      country: lookup('COUNTRIES'),
+      default_view: flag(),
+      'sync_calendar.calendar_type': lookup('CALENDAR_TYPES'),
+      'sync_calendar.mail': text({ max: 120 }),
+      'sync_calendar.is_sync_enabled': flag(),
+      social_medias: object(),
+      dependent_groups: list(),
+      unSubscribe: unstored(),
+      default_enterprise: unstored(),
+      user_roles: unstored(),
+      userAttributes: list(),
+      newUserAttributes: list(),
+      userTypeAttributes: list(),
+      newUserTypeAttributes: list(),
+      user_role: lookup('USER_ROLES', { required: (profile: Partial<ManagedProfile>) => !hasRole(profile) }),
+      user_types: list({ of: 'usertypes', carries: ['user_type_display_name'] }),
+      display_name: text({ max: 120 }),
+      f_name: text({ required: true, max: 60 }),
+      l_name: text({ required: true, max: 60 }),
+      // That of a new profile follows from whether it is enabled.
+      status: lookup('USER_STATUSES', { required: (_profile, { before }) => !!before }),
+      reason_block: lookup('REASONS_USER_PROFILE_ACTIVATE'),
+      reason_unblock: lookup('REASONS_USER_PROFILE_INACTIVATE'),
+      is_enabled: flag(true),
+      alternative_phone: phone(),
+      alternative_email: text({ max: 120, format: 'email' }),
+      alternative_user_image_path: image('userProfileImage', 'alternative_user_image_name', { public: true }),
+      ...preferenceSpecs,
+      sports: list(),
+      height: number({ min: 30, max: 300, decimals: true }),
+      weight: number({ min: 1, max: 500, decimals: true }),
+      address: addressList(),
+      'activity_goals.steps': number({ min: GOALS.steps.min, max: GOALS.steps.max }),
+      'activity_goals.sleep': number({ min: GOALS.sleep.min, max: GOALS.sleep.max, decimals: true }),
+    },
+    keptIn: { path: userAccount.path, by: 'user_id', fields: ACCOUNT_FIELDS },
+    indexed: ['user_id', 'user_account', 'user_role.lookup_name', 'status.lookup_name', 'l_name', 'f_name'],
+    tiles: {
+      TOTAL_USERS: {},
+      TOTAL_USERS_ACTIVE: { 'status.lookup_name': 'ACTIVE' },
+      TOTAL_USERS_INACTIVE: { 'status.lookup_name': ['INACTIVE', 'DEACTIVATE'] },
+      TOTAL_USERS_ADMIN: { 'user_role.lookup_name': ADMINISTRATOR_ROLES },
+    },
+    rules: [notInFuture('date_of_birth')],
+  }),
+);

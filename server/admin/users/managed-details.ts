@@ -14,11 +14,7 @@ import { knownSports } from './own-details.ts';
 import { checkGivenStanding } from './rights/rights-limits.ts';
 import { typeIdsOf } from './user-type-history.ts';
 
-export type Sent = Draft<ManagedProfile> & {
-  unSubscribe?: boolean;
-  newUserAttributes?: unknown;
-  newUserTypeAttributes?: unknown;
-};
+export type Sent = Draft<ManagedProfile>;
 
 /** What administrators write as it comes, once its kind is checked. */
 const PLAIN: readonly (keyof Sent)[] = [

@@ -14,7 +14,6 @@ import { present } from '../../engine/records/present-records.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import { GUEST_ROLE, inCircle, isPlatform } from '../../engine/session/caller.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
-import type { Sent } from './managed-details.ts';
 import { joined } from './members.ts';
 import { completeProfile } from './new-profiles.ts';
 import { OWN_DETAILS } from './own-details.ts';
@@ -47,7 +46,7 @@ async function mayChange({ work, enterpriseId, record: profile }: WriteRequest<M
  * A list holds one's own profiles; with `mobileStatus=true` and the right of the users page, the enterprise's. Members
  * pick each other and open each other's profiles; fans open those of athletes and coaches.
  */
-export default collection<ManagedProfile & Sent>(userProfile, {
+export default collection<ManagedProfile>(userProfile, {
   access: {
     read: 'external',
     remove: 'nobody',

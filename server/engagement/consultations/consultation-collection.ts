@@ -92,25 +92,26 @@ export const answering = <T extends Consultation, Sent extends FieldSpecs>(
   right: RightsField,
   takes: Sent,
   read: (one: T, values: ValuesOf<Sent>) => { fields: object; counted: number[] },
-): Action<T> => ({
-  right,
-  takes,
-  async run({ work, record, values }) {
-    const one = given(record);
-    const refusal = await hindrance(kind, one, work);
-    if (refusal) throw refusal;
-    const { fields, counted } = read(one, values as ValuesOf<Sent>);
-    const { _id, enterprise, tally } = one;
-    await work.records.insert(kind.participations, {
-      ...fields,
-      enterprise,
-      consultation_id: _id,
-      organizer_id: organizerIdOf(one),
-    });
-    await work.records.recount(kind.core, _id, { tally: withCounted(tally, counted) });
-    return work.records.get(kind.core, _id);
-  },
-});
+): Action<T> =>
+  action({
+    right,
+    takes,
+    async run({ work, record, values }) {
+      const one = given(record);
+      const refusal = await hindrance(kind, one, work);
+      if (refusal) throw refusal;
+      const { fields, counted } = read(one, values);
+      const { _id, enterprise, tally } = one;
+      await work.records.insert(kind.participations, {
+        ...fields,
+        enterprise,
+        consultation_id: _id,
+        organizer_id: organizerIdOf(one),
+      });
+      await work.records.recount(kind.core, _id, { tally: withCounted(tally, counted) });
+      return work.records.get(kind.core, _id);
+    },
+  });
 
 async function tell(kind: ConsultationKind, one: Consultation, work: Work, type: Notice['type'], text: Notice['text']) {
   await notify(work, {

@@ -101,7 +101,7 @@ async function run(
   const query = { ...sent.query };
   if (ENTERPRISE_KEY in query && !action.concerns) query[ENTERPRISE_KEY] = String(judged);
   const asked = { ...sent, query, work, id, record, enterpriseId, values };
-  const result = await action.run(asked as ActionRequest<never>);
+  const result = await action.run(asked as unknown as ActionRequest<never>);
   return record && isStored(result, record._id) ? readReply(collection, result, work) : result;
 }
 

@@ -50,30 +50,37 @@ interface ActionOptions {
   readonly bodyFlag?: string;
 }
 
+/** Only `action()` makes this, so that `run` knows the types of what it takes. */
+declare const isTyped: unique symbol;
+type Takes = (readonly string[] | FieldSpecs) & { readonly [isTyped]: true };
+
 /** An operation beside reading and writing: `?action=name` on a record, a collection or a read with `?type=name`. */
 export type Action<T> = ActionAccess &
-  ActionOptions & {
-    readonly takes?: readonly string[] | FieldSpecs;
-    run(request: ActionRequest<T>): Promise<unknown>;
-  };
+  ActionOptions & { readonly takes?: Takes; run(request: ActionRequest<T>): Promise<unknown> };
 
-/** What is taken of a request's body: fields of the record by their names, or fields of the action's own. */
-type Taken<T, Sent> = Sent extends readonly (infer Name extends keyof T)[] ? Partial<Pick<T, Name>> : ValuesOf<Sent>;
+type Taking<T, Sent, Values> = ActionAccess &
+  ActionOptions & { readonly takes: Sent; run(request: ActionRequest<T, Values>): Promise<unknown> };
 
-/** An action that takes something of the request's body: these fields, checked as they are declared, and nothing else. */
-export const action = <T, const Sent extends readonly (keyof T & string)[] | FieldSpecs>(
-  declaration: ActionAccess &
-    ActionOptions & { readonly takes: Sent; run(request: ActionRequest<T, Taken<T, Sent>>): Promise<unknown> },
-): Action<T> => declaration as unknown as Action<T>;
+/**
+ * An action that takes something of the request's body: fields of its own, or the record's by their names. They are
+ * checked as they are declared, and nothing else is read.
+ */
+export function action<T, const Sent extends FieldSpecs>(declaration: Taking<T, Sent, ValuesOf<Sent>>): Action<T>;
+export function action<T, const Name extends keyof T & string>(
+  declaration: Taking<T, readonly Name[], Partial<Pick<T, Name>>>,
+): Action<T>;
+export function action<T>(declaration: object): Action<T> {
+  return declaration as Action<T>;
+}
 
-export interface ActionRequest<T, Values = Readonly<Record<string, unknown>>> {
+export interface ActionRequest<T, Values = undefined> {
   readonly work: Work;
   readonly id?: number;
   /** The record, for an action on one. */
   readonly record?: T;
   /** The enterprise in which the caller's right was checked: the record's, or the one that the request concerns. */
   readonly enterpriseId: number;
-  /** What it takes. */
+  /** What it takes, checked. */
   readonly values: Values;
   readonly query: Readonly<Record<string, string>>;
   readonly files: readonly UploadedFile[];

@@ -1,4 +1,3 @@
-import { list } from '../../../domain/records/fields.ts';
 import {
   chatMessage,
   LARGEST_PAGE,
@@ -10,13 +9,13 @@ import {
 import { addFilePasses } from '../../engine/files/file-passes.ts';
 import { outsideArchives } from '../../admin/config/data-archives.ts';
 import { notFound } from '../../engine/http/refusal.ts';
-import { type ActionRequest, type AnyCollection, collection } from '../../engine/records/collection.ts';
+import { action, type ActionRequest, type AnyCollection, collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { present } from '../../engine/records/present-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { enterRoom, inRoom, mayChat, participantsOnly } from './chat-access.ts';
 import { readersOf } from './message-info.ts';
-import { afterMessage, deleteMessage, forwardMessages, prepareMessage } from './message-writing.ts';
+import { afterMessage, deleteMessage, FORWARDED, forwardMessages, prepareMessage } from './message-writing.ts';
 import { participantsById } from './participants.ts';
 
 type Request = ActionRequest<ChatMessage>;
@@ -122,6 +121,6 @@ export default collection(chatMessage, {
       openTo: 'own',
       run: ({ work, record }) => (record ? deleteMessage(work, record) : Promise.reject(notFound())),
     },
-    forward: { openTo: 'external', takes: { forwardMessages: list(), conversationArr: list() }, run: forwardMessages },
+    forward: action({ openTo: 'external', takes: FORWARDED, run: forwardMessages }),
   },
 });

@@ -1,4 +1,4 @@
-import { text, number, json, type ValuesOf } from '../../../domain/records/fields.ts';
+import { text, json, type ValuesOf } from '../../../domain/records/fields.ts';
 import { chatMessage } from '../../../domain/messaging/chat/chat-message.ts';
 import { groupRoom, personalRoom } from '../../../domain/messaging/chat/chat-rooms.ts';
 import {
@@ -36,7 +36,7 @@ import {
 } from './chat-access.ts';
 import { participantsById } from './participants.ts';
 import { START, unreadIn } from './read-positions.ts';
-import { noteRead } from './receipts.ts';
+import { noteRead, READ } from './receipts.ts';
 
 type Request = ActionRequest<StoredConversation>;
 
@@ -210,7 +210,7 @@ export default collection(conversation, {
     read: action({
       openTo: 'external',
       ownTransactions: true,
-      takes: { message_room: text(), last_message_id: number() },
+      takes: READ,
       run: noteRead,
     }),
     block: action({ openTo: 'external', takes: BLOCKED, run: setBlocked }),

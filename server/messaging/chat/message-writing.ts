@@ -15,6 +15,7 @@ import { group } from '../../../domain/social/groups/group.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { keepFile } from '../../engine/files/stored-files.ts';
 import { badRequest, missing, notFound, notValid, tooLong } from '../../engine/http/refusal.ts';
+import { list, type ValuesOf } from '../../../domain/records/fields.ts';
 import type { ActionRequest, Draft } from '../../engine/records/collection.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
@@ -189,10 +190,15 @@ async function copyOfFile(work: Work, { message_file_path, message_file_name }: 
   return { message_file_path: folder, message_file_name: file };
 }
 
-export async function forwardMessages({ work, values }: ActionRequest<ChatMessage>): Promise<{ count: number }> {
-  const ids = valuesIn(values['forwardMessages'], '_id', MOST_FORWARDED).map(Number);
+export const FORWARDED = { forwardMessages: list(), conversationArr: list() };
+
+export async function forwardMessages({
+  work,
+  values,
+}: ActionRequest<ChatMessage, ValuesOf<typeof FORWARDED>>): Promise<{ count: number }> {
+  const ids = valuesIn(values.forwardMessages, '_id', MOST_FORWARDED).map(Number);
   // Sorted, so that two requests take their locks in the same order.
-  const names = valuesIn(values['conversationArr'], 'message_room', MOST_FORWARD_TARGETS).sort();
+  const names = valuesIn(values.conversationArr, 'message_room', MOST_FORWARD_TARGETS).sort();
   if (!ids.every(Number.isSafeInteger)) throw notFound();
   const originals: ChatMessage[] = [];
   for (const id of ids.sort((a, b) => a - b))

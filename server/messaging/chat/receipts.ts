@@ -2,6 +2,7 @@ import { CHAT_EVENT, type ReadReceipt } from '../../../domain/messaging/chat/cha
 import { chatMessage, type ChatMessage } from '../../../domain/messaging/chat/chat-message.ts';
 import { targetOf } from '../../../domain/messaging/chat/chat-rooms.ts';
 import type { StoredConversation } from '../../../domain/messaging/chat/conversation.ts';
+import { number, text, type ValuesOf } from '../../../domain/records/fields.ts';
 import { notAllowed, notFound, Refusal } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import type { ActionRequest } from '../../engine/records/collection.ts';
@@ -152,7 +153,12 @@ function receiptsOf(server: Server): ReceiptQueue {
   return queue;
 }
 
-export async function noteRead({ work, values }: ActionRequest<StoredConversation>): Promise<ReadReceipt> {
+export const READ = { message_room: text(), last_message_id: number() };
+
+export async function noteRead({
+  work,
+  values,
+}: ActionRequest<StoredConversation, ValuesOf<typeof READ>>): Promise<ReadReceipt> {
   if (!(await mayChat(work))) throw notAllowed();
   const receipts = await receiptsOf(work.server).note(work.caller, 'MESSAGE_READ', values);
   const own = receipts.get(work.caller.profileId);

@@ -42,21 +42,22 @@ async function take(names: readonly string[], of: Group, personId: number, work:
 const refusing = <Sent extends FieldSpecs>(
   takes: Sent,
   change: (of: Group, values: ValuesOf<Sent>, work: Work) => Promise<object>,
-): Action<Group> => ({
-  openTo: 'members',
-  takes,
-  async run({ work, record, values }) {
-    if (!record) throw badRequest('No group is named');
-    try {
-      return await attempt(work, (part) => change(record, values as ValuesOf<Sent>, part));
-    } catch (error) {
-      if (!(error instanceof Refusal) || error.body.statusCode === 400) throw error;
-      const code = String(MEMBERSHIP_REFUSED);
-      // Anything but a full group means that the app offered what somebody else has changed meanwhile.
-      return { code, status: 409, message: error.message, ...(error.body.code !== code && { text: CHANGED }) };
-    }
-  },
-});
+): Action<Group> =>
+  action({
+    openTo: 'members',
+    takes,
+    async run({ work, record, values }) {
+      if (!record) throw badRequest('No group is named');
+      try {
+        return await attempt(work, (part) => change(record, values, part));
+      } catch (error) {
+        if (!(error instanceof Refusal) || error.body.statusCode === 400) throw error;
+        const code = String(MEMBERSHIP_REFUSED);
+        // Anything but a full group means that the app offered what somebody else has changed meanwhile.
+        return { code, status: 409, message: error.message, ...(error.body.code !== code && { text: CHANGED }) };
+      }
+    },
+  });
 
 /** Takes a `GroupMembershipChange`. */
 const membership = refusing({ ...PERSON, currentStatus: text() }, (of, values, work) => {

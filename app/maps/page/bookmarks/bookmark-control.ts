@@ -6,9 +6,10 @@ import {
   isDuplicate,
   type MapBookmark,
 } from '../../../../domain/maps/map-bookmark.ts';
+import { session } from '../../../core/session/session.ts';
 import { showNotice } from '../dom.ts';
 import { createIcon } from '../layer/facility-markers.ts';
-import { keys, label, stored, storedObject } from '../storage.ts';
+import { keys, label, stored } from '../storage.ts';
 import { BookmarkList } from './bookmark-list.ts';
 import { BOOKMARK_STORE, engineType, shownFloor, Storage, type BookmarkStorage } from './bookmark-storage.ts';
 import { FormPopup, modes, type Mode } from './form-popup.ts';
@@ -25,12 +26,12 @@ const text = (key: string) => stored(key) ?? '';
 const origin = () => ({
   floor_name: shownFloor(),
   enterprise: {
-    enterprise_id: text(keys.SELECTED_ENTERPRISE),
-    enterprise_name: text(keys.SELECTED_ENTERPRISE_NAME),
-    short_name: storedObject<{ short_name?: string }>(keys.SELECTED_ENTERPRISE_OBJ)?.short_name ?? '',
+    enterprise_id: String(session.selectedEnterpriseId),
+    enterprise_name: session.selectedEnterpriseName,
+    short_name: session.selectedEnterprise?.short_name ?? '',
   },
   user_profile: {
-    user_profile_id: text(keys.LOG_IN_USER_ID),
+    user_profile_id: String(session.me || ''),
     f_name: text(keys.FIRST_NAME),
     l_name: text(keys.LAST_NAME),
   },

@@ -1,8 +1,8 @@
 import { formPairs, type MapBookmark } from '../../../../domain/maps/map-bookmark.ts';
+import { session } from '../../../core/session/session.ts';
 import { whileBusy } from '../app-window.ts';
 import { page } from '../page-state.ts';
 import { apiBase, request } from '../requests.ts';
-import { keys, stored } from '../storage.ts';
 import { Bookmarks } from './bookmark-control.ts';
 import { BOOKMARK_STORE, shownFloor, Storage, type BookmarkStorage } from './bookmark-storage.ts';
 
@@ -17,7 +17,7 @@ const collection = () => `${apiBase()}api/v1/tavrinbookmarks`;
 /** Nothing without a connection. */
 const ask = (...asked: Parameters<typeof request>) => whileBusy(request(...asked).catch(() => undefined));
 
-const isOwn = ({ user_profile }: MapBookmark) => String(user_profile.user_profile_id) === stored(keys.LOG_IN_USER_ID);
+const isOwn = ({ user_profile }: MapBookmark) => Number(user_profile.user_profile_id) === session.me;
 /** A record that was saved without a connection has one once it was sent. */
 const serverId = ({ id, _id }: MapBookmark) => _id ?? listed.find((one) => one.id === id)?._id;
 
@@ -71,9 +71,9 @@ const serverStorage: BookmarkStorage = {
   async getAllItems() {
     await sendUnsent();
     const query = new URLSearchParams({
-      'enterprise.enterprise_id': stored(keys.SELECTED_ENTERPRISE) ?? '',
+      'enterprise.enterprise_id': String(session.selectedEnterpriseId),
       floor_name: shownFloor() ?? '',
-      'user_profile.user_profile_id': stored(keys.LOG_IN_USER_ID) ?? 'null',
+      'user_profile.user_profile_id': String(session.me || null),
       device_id: '',
     });
     const reply = await ask(`${collection()}?${query}`);

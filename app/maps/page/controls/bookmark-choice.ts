@@ -1,3 +1,4 @@
+import { session } from '../../../core/session/session.ts';
 import { popups } from '../hooks.ts';
 import { page } from '../page-state.ts';
 import { apiBase, request } from '../requests.ts';
@@ -8,12 +9,12 @@ import { showAwaitedBookmarks } from './map-controls.ts';
 const NONE_YET = '9997';
 
 async function bookmarkStorage(userId: string | undefined): Promise<'server' | 'local' | 'none'> {
-  if (stored(keys.LOGIN_USER_ROLE) === 'GUEST_USER') return 'local';
+  if (session.isGuest) return 'local';
   // Every device gets an id at sign-in, so the id alone doesn't tell a shared one.
   if (!userId || (stored(keys.DEVICE_ID) && isOn(keys.KIOSK_DEVICE))) return 'local';
   const query = new URLSearchParams({
     'enterprise.enterprise_id': String(
-      page.building?.floorsData[0]?.enterprise.enterprise_id ?? stored(keys.SELECTED_ENTERPRISE),
+      page.building?.floorsData[0]?.enterprise.enterprise_id ?? session.selectedEnterpriseId,
     ),
     floor_name: stored(keys.F_CURRENT_FLOOR_NAME) ?? '',
     'user_profile.user_profile_id': userId,
@@ -31,7 +32,7 @@ async function bookmarkStorage(userId: string | undefined): Promise<'server' | '
 
 /** Bookmarks are kept on the server where it takes them, else on the device. */
 export async function chooseBookmarkControl(): Promise<void> {
-  const userId = stored(keys.LOG_IN_USER_ID);
+  const userId = session.me ? String(session.me) : undefined;
   store(keys.BOOKMARK_USER_ID, userId ?? null);
   if (!popups.createBookmarkControl) return;
   const storage = await bookmarkStorage(userId);

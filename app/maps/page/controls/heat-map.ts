@@ -1,11 +1,12 @@
 import L from 'leaflet';
 import { HeatLayer } from 'leaflet.heat';
 import type { HeatMapData } from '../../../../domain/maps/heat-map.ts';
+import { session } from '../../../core/session/session.ts';
 import { showNotice } from '../dom.ts';
 import { onMap } from '../kiosk-rotation.ts';
 import { page } from '../page-state.ts';
 import { bucket, readJson } from '../requests.ts';
-import { heatMapEnabled, keys, label, stored } from '../storage.ts';
+import { heatMapEnabled, label } from '../storage.ts';
 
 const ZOOM = 18;
 const DELAY_MS = 1000;
@@ -30,7 +31,7 @@ function remove(): void {
 
 async function visitorHeatMapDemo(): Promise<void> {
   const own = turn;
-  const url = `${bucket()}assets/enterprises/${stored(keys.SELECTED_ENTERPRISE)}/heatmap/heatmap.json`;
+  const url = `${bucket()}assets/enterprises/${session.selectedEnterpriseId}/heatmap/heatmap.json`;
   const data = await readJson<HeatMapData>(url);
   if (own !== turn) return;
   if (!data?.facilities) return showNotice(label('noheatmap'));

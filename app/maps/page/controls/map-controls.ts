@@ -1,4 +1,6 @@
 import L from 'leaflet';
+import type { PageKey } from '../../../../domain/constants/storage-keys.ts';
+import { LocalStorageUtils } from '../../../core/local-storage.ts';
 import { tellApp } from '../app-window.ts';
 import { byId, element } from '../dom.ts';
 import { routing } from '../hooks.ts';
@@ -12,7 +14,7 @@ const SHOWN_MS = 5000;
 
 const icon = (name: string) => element('i', `fas fa-${name}`);
 /** The app stores this text for a setting without a value. */
-const isUnset = (key: string) => localStorage.getItem(key) === 'undefined';
+const isUnset = (key: PageKey) => LocalStorageUtils.getValue(key) === 'undefined';
 
 const zoomControl = L.control.zoom({
   position: 'topleft',

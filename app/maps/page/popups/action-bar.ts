@@ -7,10 +7,11 @@ import {
 } from '../../../../domain/maps/action-bar.ts';
 import type { MapFeature } from '../../../../domain/maps/map-features.ts';
 import type { PopupRecord } from '../../../../domain/maps/popup-record.ts';
+import { session } from '../../../core/session/session.ts';
 import { showSpinner } from '../app-window.ts';
 import { button, element } from '../dom.ts';
 import { page } from '../page-state.ts';
-import { getAllUrlParams, keys, label, store, stored, type LabelName } from '../storage.ts';
+import { getAllUrlParams, label, store, type LabelName } from '../storage.ts';
 import { routeTo } from './directions.ts';
 
 type Look = readonly [action: keyof typeof popupActions, icon: string, text: LabelName];
@@ -52,8 +53,8 @@ export function actionBar(about: Pick<BarCase, 'record' | 'hasSeveral' | 'parent
     ...about,
     pn,
     fp,
-    me: stored(keys.LOG_IN_USER_ID),
-    role: stored(keys.LOGIN_USER_ROLE),
+    me: session.me,
+    role: session.role,
   });
   const buttons = Object.entries(BUTTONS).map(([id, [action, icon, text]]) => {
     const state = states[id as RecordButton];

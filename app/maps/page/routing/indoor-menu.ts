@@ -6,6 +6,7 @@ import { TRIP_GROUP } from '../../../../domain/maps/map-features.ts';
 import { isTour } from '../../../../domain/maps/map-url-params.ts';
 import { pairOf } from '../../../../domain/maps/routing/geometry.ts';
 import { specialLabelOf } from '../../../../domain/maps/routing/tour.ts';
+import { session } from '../../../core/session/session.ts';
 import { tellApp } from '../app-window.ts';
 import { arrivalOn } from '../arrival.ts';
 import { hideFacilitiesBox } from '../controls/map-controls.ts';
@@ -67,12 +68,9 @@ async function setIToLatLon(click: Click): Promise<void> {
 
 /** The building as it is without the trip: from its published file, or else from the server. */
 async function leaveTrip(layer: GeoAreaLayer): Promise<void> {
-  const own = [keys.ENTERPRISE_ID, keys.BUILDING_CODE];
-  const [id, code] = (stored(keys.ENTERPRISE_ID) ? own : [keys.PARENT_ENTERPRISE_ID, keys.PARENT_BUILDING_CODE]).map(
-    (key) => stored(key),
-  );
+  const code = stored(keys.BUILDING_CODE) ?? stored(keys.PARENT_BUILDING_CODE);
   const building = await readJson<FloorsData>(
-    `${bucket()}assets/enterprises/${id}/facilities/${code}/${langcode}.json`,
+    `${bucket()}assets/enterprises/${session.contentEnterpriseId}/facilities/${code}/${langcode}.json`,
   );
   store(keys.CLEAR_PATH, true);
   if (!building) return layer.enableHeatMap(layer.gaFloorIds[layer.floorToShow]);
