@@ -44,7 +44,7 @@ export class MapRequests {
       else if (take(keys.PEOPLE_DETAILS)) await this.#showPerson((id) => this.#people.profile(id));
       else if (stored(keys.NAVIGATE) === 'true') await this.#findOwnFloor();
     } catch (error) {
-      this.#logger.setLoggerError('MapComponent', 'dispatchEvent', error);
+      this.#logger.setLoggerError('MapRequests', 'dispatchEvent', error);
     }
   }
 

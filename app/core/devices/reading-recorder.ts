@@ -155,6 +155,6 @@ export class ReadingRecorder {
   }
 
   #failed(operation: string, error: unknown): void {
-    this.#logger.setLoggerError('HealthDeviceService', operation, error);
+    this.#logger.setLoggerError('ReadingRecorder', operation, error);
   }
 }

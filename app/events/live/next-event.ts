@@ -26,7 +26,7 @@ export class NextEvent {
         .list([...narrowing, ['eventStatusType', FUTURE_EVENTS], ['sort', 'start_datetime$1'], ['limit', 1]], true);
       this.deadline.set(rows[0]?.start_datetime);
     } catch (error) {
-      this.#logger.setLoggerError('LiveEventsListComponent', 'getFutureEvents', error);
+      this.#logger.setLoggerError('NextEvent', 'getFutureEvents', error);
     }
   }
 }

@@ -10,7 +10,7 @@ const registrationsOf = (profileId: number) =>
   kind(eventRegistration, {
     title: 'COMMON_PAGE_TITLES.EVENT_REGISTRATIONS',
     base: '/events/events',
-    logAs: 'MyProfileViewComponent',
+    logAs: 'ProfileRegistrationsComponent',
     fields: {},
     actions: {
       OPEN: {

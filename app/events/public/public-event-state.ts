@@ -203,6 +203,6 @@ export class PublicEventState {
   }
 
   #log(operation: string, error: unknown): void {
-    this.#logger.setLoggerError('PublicEventDetailComponent', operation, error);
+    this.#logger.setLoggerError('PublicEventState', operation, error);
   }
 }

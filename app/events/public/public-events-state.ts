@@ -61,7 +61,7 @@ export class PublicEventsState {
       this.status.set('loaded');
     } catch (error) {
       if (load !== this.#latest) return;
-      this.#logger.setLoggerError('PublicEventsListComponent', 'getpubliceventslocal', error);
+      this.#logger.setLoggerError('PublicEventsState', 'getpubliceventslocal', error);
       const { status } = parseApiError(error);
       const hasNone = status === 403 || status === 404;
       if (status === 0) this.#apiCall = true;

@@ -114,7 +114,7 @@ export class AssetState {
   }
 
   log(operation: string, error: unknown): void {
-    this.#logger.setLoggerError('AssetDetailsComponent', operation, error);
+    this.#logger.setLoggerError('AssetState', operation, error);
   }
 
   #sendFollow(operation: string, status: FollowRecord['status'], enterprise: object): Promise<void> {

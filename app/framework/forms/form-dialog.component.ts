@@ -52,7 +52,11 @@ export class FormDialogComponent {
     this.form.refuse(fault);
   }
   protected async submit(): Promise<void> {
-    const submission = { send: async () => {}, log: ['FormDialog', this.dialog.title] as const, ...this.dialog.submit };
+    const submission = {
+      send: async () => {},
+      log: ['FormDialogComponent', this.dialog.title] as const,
+      ...this.dialog.submit,
+    };
     if (await this.form.submit(submission)) this.#reference.close(this.form.values());
   }
   /** What is under way can't be called back, so its result must not be lost. */

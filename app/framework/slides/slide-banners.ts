@@ -66,7 +66,7 @@ export class SlideBanners {
         action: { action_type: { lookup_name: action } },
       });
     } catch (error) {
-      this.#logger.setLoggerError('SlidesComponent', 'getBannersTrxData', error);
+      this.#logger.setLoggerError('SlideBanners', 'getBannersTrxData', error);
     }
   }
 

@@ -39,7 +39,7 @@ export class RowContexts {
       const settings = await this.#configuration.getgeneralsettings(session.selectedEnterpriseId);
       this.#voiceCalling.set(canCall(settings));
     } catch (error) {
-      this.#logger.setLoggerError('DatatableComponent', 'getgeneralsettingsJson', error);
+      this.#logger.setLoggerError('RowContexts', 'getgeneralsettingsJson', error);
     }
   }
 }

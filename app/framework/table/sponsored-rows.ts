@@ -40,7 +40,7 @@ export class SponsoredRows {
       this.#entries.set((found ?? []).filter(({ banner_id }) => banner_id));
       LocalStorageUtils.storeValue(storageKeysEnum.ADV_LENGTH, this.#entries().length);
     } catch (error) {
-      this.#logger.setLoggerError('DatatableComponent', 'advertismentData', error);
+      this.#logger.setLoggerError('SponsoredRows', 'advertismentData', error);
     }
   }
 

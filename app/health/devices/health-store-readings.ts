@@ -120,6 +120,6 @@ export class HealthStoreReadings {
     LocalStorageUtils.storeValue(storageKeysEnum.IS_HEALTHKIT_CONNECTED, isConnected);
   }
   #failed(operation: string, error: unknown): void {
-    this.#logger.setLoggerError('DevicesComponent', operation, error);
+    this.#logger.setLoggerError('HealthStoreReadings', operation, error);
   }
 }

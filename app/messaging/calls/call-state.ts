@@ -294,6 +294,6 @@ export class CallState implements OnDestroy {
   }
 
   #log(operation: string, error: unknown): void {
-    this.#logger.setLoggerError('CallComponent', operation, error);
+    this.#logger.setLoggerError('CallState', operation, error);
   }
 }

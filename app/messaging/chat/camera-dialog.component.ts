@@ -74,7 +74,7 @@ export class CameraDialogComponent {
       if (this.#ends.destroyed) this.#stop();
     } catch (error) {
       this.isRefused.set(true);
-      this.#logger.setLoggerError('ChatdetailsComponent', 'captureImage', error);
+      this.#logger.setLoggerError('CameraDialogComponent', 'captureImage', error);
     }
   }
 

@@ -51,7 +51,7 @@ export class ChatMenus {
       .then(({ rows }) =>
         this.voiceCallEnabled.set(rows[0].configoption_json.generalConfigOptions?.['voice_calling'] === true),
       )
-      .catch((error: unknown) => this.#logger.setLoggerError('ChatdetailsComponent', 'getgeneralsettings', error));
+      .catch((error: unknown) => this.#logger.setLoggerError('ChatMenus', 'getgeneralsettings', error));
   }
 
   actionSheets(one: Conversation): Promise<void> {
@@ -181,7 +181,7 @@ export class ChatMenus {
     try {
       await run();
     } catch (error) {
-      this.#logger.setLoggerError('ChatdetailsComponent', operation, error);
+      this.#logger.setLoggerError('ChatMenus', operation, error);
       this.#notices.displayWarningMessage(failureText(error));
     }
   }

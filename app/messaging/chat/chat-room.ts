@@ -182,7 +182,7 @@ export class ChatRoom {
     try {
       this.take(await this.#service.deliveredMessages(newest));
     } catch (error) {
-      this.#logger.setLoggerError('ChatdetailsComponent', 'updateCount', error);
+      this.#logger.setLoggerError('ChatRoom', 'updateCount', error);
     }
   }
 
@@ -207,7 +207,7 @@ export class ChatRoom {
   }
 
   #inTurn(operation: string, step: () => Promise<void>): Promise<void> {
-    const log = (error: unknown) => this.#logger.setLoggerError('ChatdetailsComponent', operation, error);
+    const log = (error: unknown) => this.#logger.setLoggerError('ChatRoom', operation, error);
     return (this.#steps = this.#steps.then(step).catch(log));
   }
 }

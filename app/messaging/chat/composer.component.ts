@@ -126,7 +126,7 @@ export class ComposerComponent {
       if (editing) await this.#update(editing, this.#draft(file));
       else this.#create(file);
     } catch (error) {
-      this.#logger.setLoggerError('ChatdetailsComponent', editing ? 'update' : 'create', error);
+      this.#logger.setLoggerError('ComposerComponent', editing ? 'update' : 'create', error);
       const isDeleted = this.room.messages().some(({ _id, is_deleted }) => _id === editing?._id && is_deleted);
       this.error.set({ text: isDeleted ? 'CHAT.DELETED' : failureText(error) });
     } finally {

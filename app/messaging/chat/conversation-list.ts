@@ -64,7 +64,7 @@ export class ConversationList {
       for (const change of meanwhile) this.#take(change);
       if (!this.search()) this.#cache.storeConversations(this.rows());
     } catch (error) {
-      this.#logger.setLoggerError('ChatsummaryComponent', 'getConversations', error);
+      this.#logger.setLoggerError('ConversationList', 'getConversations', error);
       if (meanwhile !== this.#meanwhile) return;
       this.#meanwhile = undefined;
       this.state.set('failed');

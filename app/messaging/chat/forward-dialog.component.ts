@@ -126,7 +126,7 @@ export class ForwardDialogComponent {
       await this.#service.forwardMessages(this.#ids, this.chosen());
       this.#dialog.close(true);
     } catch (error) {
-      this.#logger.setLoggerError('ChatdetailsComponent', 'forwardArr', error);
+      this.#logger.setLoggerError('ForwardDialogComponent', 'forwardArr', error);
       this.error.set(failureText(error));
       this.isSending.set(false);
     }

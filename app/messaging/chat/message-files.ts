@@ -30,7 +30,7 @@ export class MessageFiles {
     try {
       saveFile(await this.#cache.getMediaFile(this.urlOf(message)!), message.file_title || message.message_file_name!);
     } catch (error) {
-      this.#logger.setLoggerError('ChatdetailsComponent', 'download', error);
+      this.#logger.setLoggerError('MessageFiles', 'download', error);
       this.#notices.displayWarningMessage('CHAT.FILE_UNAVAILABLE');
     }
   }

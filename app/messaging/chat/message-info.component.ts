@@ -3,9 +3,10 @@ import { MatButtonModule } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { ChatMessage } from '../../../domain/messaging/chat/chat-message.ts';
+import type { MessageReader } from '../../../domain/messaging/chat/conversation.ts';
 import { fullName, pictureOf } from '../../../domain/records/person.ts';
-import { LoggerService } from '../../core/logger.ts';
 import { session } from '../../core/session/session.ts';
+import { GrowingList } from '../../framework/lists/growing-list.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { NearViewDirective } from '../../framework/table/near-view.directive.ts';
 import { ChatTimes } from './chat-times.ts';
@@ -40,23 +41,28 @@ const READ_AT = 'MMM DD YYYY hh:mm A';
         }
         <app-message-content [message]="message" />
       </div>
-      @if (heading(); as heading) {
+      @let total = readers.total();
+      @if (total !== undefined) {
         <h3>
-          <i class="fas fa-check-double" [class.read]="heading.isRead" aria-hidden="true"></i>
-          {{ (heading.isRead ? 'COMMON_BUTTONS.BUTTON_READ_BY' : 'COMMON_BLOCK_TITLES.DELIVERED_TO') | translate }}
-          ({{ heading.count }})
+          <i class="fas fa-check-double" [class.read]="isRead()" aria-hidden="true"></i>
+          {{ (isRead() ? 'COMMON_BUTTONS.BUTTON_READ_BY' : 'COMMON_BLOCK_TITLES.DELIVERED_TO') | translate }}
+          <!-- The sender is among the readers. -->
+          ({{ isRead() ? total - 1 : total }})
         </h3>
       }
-      @for (reader of readers(); track reader.id) {
-        <div class="reader">
-          <app-avatar [picture]="reader.picture" [name]="reader.name" />
-          <span>{{ reader.name }}<br /><span class="fs-11">{{ reader.datetime }}</span></span>
-        </div>
+      @for (reader of readers.rows(); track reader.user_profile_id._id) {
+        @let person = reader.user_profile_id;
+        @if (person._id !== me) {
+          <div class="reader">
+            <app-avatar [picture]="pictureOf(person)" [name]="fullName(person)" />
+            <span>{{ fullName(person) }}<br /><span class="fs-11">{{ timeOf(reader) }}</span></span>
+          </div>
+        }
       }
-      @if (hasFailed()) {
-        <button matButton type="button" (click)="getMessageInfo()">{{ 'LISTS.TRY_AGAIN' | translate }}</button>
-      } @else if (hasMore()) {
-        <div (appNearView)="getMessageInfo()"></div>
+      @if (readers.state() === 'failed') {
+        <button matButton type="button" (click)="readers.loadMore()">{{ 'LISTS.TRY_AGAIN' | translate }}</button>
+      } @else if (readers.state() === 'ready' && readers.hasMore()) {
+        <div (appNearView)="readers.loadMore()"></div>
       }
     </mat-dialog-content>
     <mat-dialog-actions align="end">
@@ -92,48 +98,28 @@ const READ_AT = 'MMM DD YYYY hh:mm A';
 export class MessageInfoComponent {
   readonly #service = inject(ChatdetailsService);
   readonly #info = inject(MessageInfoService);
-  readonly #logger = inject(LoggerService);
-  #displayStatus?: string;
-  #page = 1;
 
   protected readonly message = inject<ChatMessage>(MAT_DIALOG_DATA);
   protected readonly times = inject(ChatTimes);
-  protected readonly heading = signal<{ isRead: boolean; count: number } | undefined>(undefined);
-  protected readonly readers = signal<{ id: number; name: string; picture?: string; datetime?: string }[]>([]);
-  protected readonly hasMore = signal(false);
-  protected readonly hasFailed = signal(false);
-
-  constructor() {
-    void this.getMessageInfo();
-  }
-
-  protected async getMessageInfo(): Promise<void> {
-    this.hasMore.set(false);
-    this.hasFailed.set(false);
-    try {
-      const { _id } = this.message;
-      this.#displayStatus ??= (await this.#info.messageStatusInfo(_id)).displayStatus;
-      const { totalCount, rows } = (await this.#service.getMessageData(_id, this.#displayStatus, this.#page, PER_PAGE))
+  protected readonly me = session.me;
+  protected readonly fullName = fullName;
+  protected readonly pictureOf = pictureOf;
+  protected readonly isRead = signal(false);
+  protected readonly readers = new GrowingList<MessageReader>({
+    params: () => this.message._id,
+    read: async (_id, page) => {
+      if (page === 1) this.isRead.set((await this.#info.messageStatusInfo(this.message._id)).displayStatus === 'Read');
+      const status = this.isRead() ? 'Read' : 'Delivered';
+      const { rows, totalCount } = (await this.#service.getMessageData(this.message._id, status, page, PER_PAGE))
         .messageInfo;
-      const isRead = this.#displayStatus === 'Read';
-      // The sender is among the readers.
-      this.heading.set({ isRead, count: totalCount - Number(isRead) });
-      const others = rows
-        .filter(({ user_profile_id: person }) => person._id !== session.me)
-        .map(({ user_profile_id: person, read_at, delivered_at }) => {
-          const at = read_at ?? delivered_at;
-          return {
-            id: person._id,
-            name: fullName(person),
-            picture: pictureOf(person),
-            datetime: at && this.times.full(at, READ_AT),
-          };
-        });
-      this.readers.update((shown) => [...shown, ...others]);
-      this.hasMore.set(this.#page++ * PER_PAGE < totalCount);
-    } catch (error) {
-      this.hasFailed.set(true);
-      this.#logger.setLoggerError('MessageInfoComponent', 'getMessageData', error);
-    }
+      return { rows, totalCount, pages: Math.ceil(totalCount / PER_PAGE) };
+    },
+    key: ({ user_profile_id }) => user_profile_id._id,
+    log: ['MessageInfoComponent', 'getMessageData'],
+  });
+
+  protected timeOf({ read_at, delivered_at }: MessageReader): string {
+    const at = read_at ?? delivered_at;
+    return at ? this.times.full(at, READ_AT) : '';
   }
 }

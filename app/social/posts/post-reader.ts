@@ -72,7 +72,7 @@ export class PostReader implements Actor {
       this.#options.set(options);
       if (this.voiceCalling()) LocalStorageUtils.storeValue(storageKeysEnum.JITSI_DOMAIN, options['jitsi_domain_url']);
     } catch (error) {
-      this.#logger.setLoggerError('PostsListComponent', 'getgeneralsettings', error);
+      this.#logger.setLoggerError('PostReader', 'getgeneralsettings', error);
     }
   }
 }

@@ -44,7 +44,7 @@ export class PostRooms {
       this.listen(groups.map(({ group_id }) => group_id));
     } catch (error) {
       this.#isDeaf = true;
-      this.#logger.setLoggerError('PostsListComponent', 'socketSubscribe', error);
+      this.#logger.setLoggerError('PostRooms', 'socketSubscribe', error);
     }
   }
 

@@ -124,7 +124,7 @@ export class SportGoalsComponent {
         return id ? this.#service.Update(body, id) : this.#service.Create(body);
       },
       toast: `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${id ? 'EDIT' : 'CREATE'}`,
-      log: ['GoalSettingsComponent', 'createUpdateRecord'],
+      log: ['SportGoalsComponent', 'createUpdateRecord'],
       exit: (saved) => {
         this.records.update((records) => (id ? records.map((one) => (one._id === id ? saved : one)) : [saved]));
         this.editRecordId.set(saved._id);

@@ -147,7 +147,7 @@ export class AppraisalBlocksComponent {
           : this.#service.rate(this.record()._id, level, rows);
       },
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
-      log: ['WorkAppraisalEditComponent', `submit${ROLES[level][1]}Appraisal`],
+      log: ['AppraisalBlocksComponent', `submit${ROLES[level][1]}Appraisal`],
       exit: async () => {
         this.#typed.update((all) => Object.fromEntries(Object.entries(all).filter(([other]) => other !== key)));
         // The leader of two projects stays until both parts are saved.
@@ -173,7 +173,7 @@ export class AppraisalBlocksComponent {
         return isSeen;
       },
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CONFIRM',
-      log: ['WorkAppraisalConfirmComponent', `confirm${ROLES[level][1]}Appraisal`],
+      log: ['AppraisalBlocksComponent', `confirm${ROLES[level][1]}Appraisal`],
       exit: () => this.#navigation.returnOr(this.list()),
     });
   }

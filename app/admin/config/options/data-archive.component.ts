@@ -69,7 +69,7 @@ export class DataArchiveComponent {
       send: ({ enterprise }) => this.#archives.create({ enterprise, ...bodyOf(this.form, this.layout).body }),
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
       announce: 'posts',
-      log: ['GeneralSettingsComponent', 'submitArchiveData'],
+      log: ['DataArchiveComponent', 'submitArchiveData'],
       exit: () => this.dataArchiveCreate.set(false),
     });
   }

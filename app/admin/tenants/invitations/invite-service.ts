@@ -33,7 +33,7 @@ export class InviteService {
       import('./invite-enterprises.component.ts'),
       this.getSelectedRecordData(target.recordId, target.apiURL),
     ]).catch((error: unknown) => {
-      this.#logger.setLoggerError('InviteEnterprisesComponent', 'openInviteEnterprisePopup', error);
+      this.#logger.setLoggerError('InviteService', 'openInviteEnterprisePopup', error);
       throw error;
     });
     const data: InvitationData = { ...target, selectedRecordObj };

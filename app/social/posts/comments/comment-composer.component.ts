@@ -156,7 +156,7 @@ export class CommentComposerComponent {
       this.#setText('');
       this.#choose();
     } catch (failure) {
-      this.#logger.setLoggerError('CommentsComponent', 'editComment', failure);
+      this.#logger.setLoggerError('CommentComposerComponent', 'editComment', failure);
       this.error.set(this.#refusals.explain(failure));
     } finally {
       this.isSending.set(false);

@@ -73,7 +73,7 @@ export class CommentList {
       this.#show(rows);
       this.status.set('ready');
     } catch (error) {
-      this.#logger.setLoggerError('CommentsComponent', operation, error);
+      this.#logger.setLoggerError('CommentList', operation, error);
       if (version === this.#version) this.status.set('failed');
     } finally {
       if (version === this.#version) this.#reading = false;

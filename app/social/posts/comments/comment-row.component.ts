@@ -85,7 +85,7 @@ export class CommentRowComponent {
       const data = await this.#cache.getMediaFile(file);
       if (file === this.#file()) this.#mediaData.set(URL.createObjectURL(new Blob([data], { type: 'image/jpeg' })));
     } catch (error) {
-      this.#logger.setLoggerError('CommentsComponent', 'getMediaFile', error);
+      this.#logger.setLoggerError('CommentRowComponent', 'getMediaFile', error);
     }
   }
 }

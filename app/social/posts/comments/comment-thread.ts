@@ -262,7 +262,7 @@ export class CommentThread {
         await this.#service.likeComment(_id, request, this.#objectType());
       } catch (error) {
         liked = !like;
-        this.#logger.setLoggerError('CommentsComponent', 'comlike', error);
+        this.#logger.setLoggerError('CommentThread', 'comlike', error);
         this.#refusals.show(error);
       }
       if (this.#liking.get(_id) === sent) mark(liked);
@@ -301,7 +301,7 @@ export class CommentThread {
     try {
       await removeSeen(this.#service.deleteComment(comment, this.#objectType()), () => this.refresh());
     } catch (failure) {
-      this.#logger.setLoggerError('CommentsComponent', 'deleteComment', failure);
+      this.#logger.setLoggerError('CommentThread', 'deleteComment', failure);
       if (parseApiError(failure).status !== 404) return this.error.set(this.#refusals.explain(failure));
     }
     if (this.#opened()?._id === comment._id) this.#closeGone();

@@ -138,7 +138,7 @@ export class FeedState {
       this.status.set('ready');
       if (this.#isWholeFeed()) this.#changes.cacheRows(this.#page().rows);
     } catch (error) {
-      this.#logger.setLoggerError('PostsListComponent', operation, error);
+      this.#logger.setLoggerError('FeedState', operation, error);
       if (round === this.#round) this.status.set('failed');
     }
     if (this.#isBehind && round === this.#round) await this.catchUp();
@@ -157,7 +157,7 @@ export class FeedState {
       else this.#apply({ kind: 'removed', id });
       if (this.#isWholeFeed()) this.#changes.cacheRows(this.#page().rows);
     } catch (error) {
-      this.#logger.setLoggerError('PostsListComponent', 'loadNewPosts', error);
+      this.#logger.setLoggerError('FeedState', 'loadNewPosts', error);
     } finally {
       this.#reading.delete(id);
     }

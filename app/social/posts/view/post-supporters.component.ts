@@ -105,7 +105,7 @@ export class PostSupportersComponent {
       this.total.set(totalCount);
       this.hasFailed.set(false);
     } catch (error) {
-      this.#logger.setLoggerError('PostViewComponent', isLikes ? 'getLikedUsers' : 'getSharedUsers', error);
+      this.#logger.setLoggerError('PostSupportersComponent', isLikes ? 'getLikedUsers' : 'getSharedUsers', error);
       this.hasFailed.set(true);
     }
   }

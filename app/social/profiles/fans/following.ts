@@ -51,7 +51,7 @@ export class Following {
       ]);
       return { ...counts, rows: (rows as FollowRow[]).map((row) => this.#shown(row, sportsIndex(sports))) };
     } catch (error) {
-      this.#logger.setLoggerError('FansComponent', OPERATIONS[kind], error);
+      this.#logger.setLoggerError('Following', OPERATIONS[kind], error);
       throw error;
     }
   }

@@ -113,7 +113,7 @@ export class RecentVideosComponent {
           ['limit', RECENT],
         ])
         .catch((error: unknown) => {
-          this.#logger.setLoggerError('FansComponent', 'getRecentVideosList', error);
+          this.#logger.setLoggerError('RecentVideosComponent', 'getRecentVideosList', error);
           throw error;
         }),
   });
