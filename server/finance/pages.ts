@@ -8,7 +8,6 @@ export default [
   page('FINANCE_SETTINGS', {
     names: { en: 'Finance settings', hd: 'वित्त सेटिंग्स', sp: 'Ajustes de finanzas', te: 'ఆర్థిక సెట్టింగ్‌లు' },
     application: 'FINANCE',
-    tables: [],
     access: keepers,
   }),
   page('FINANCE_FISCAL_YEAR_SETTINGS', {

@@ -5,7 +5,6 @@ export default [
     names: { en: 'Map', hd: 'नक्शा', sp: 'Mapa', te: 'మ్యాప్' },
     application: 'FACILITIES',
     route: '/maps/maps/list',
-    tables: [],
     access: { admin: ['HEAT_MAP'], guest: ['VIEW', 'LOCATE'] },
     places: [{ menu: 'PLACES', icon: 'map', order: 100 }],
     searchFields: false,

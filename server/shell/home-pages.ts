@@ -14,7 +14,6 @@ export default [
     names: { en: 'Search', hd: 'खोजें', sp: 'Buscar', te: 'వెతకండి' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/globalsearch',
-    tables: [],
     access: { guest: ['VIEW'] },
     places: [
       { menu: 'HOME', icon: 'magnifying-glass', order: 40 },

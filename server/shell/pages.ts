@@ -31,7 +31,6 @@ export default [
   page('CHANGE_API_END_POINT', {
     names: { en: 'Change server', hd: 'सर्वर बदलें', sp: 'Cambiar servidor', te: 'సర్వర్‌ను మార్చండి' },
     application: 'CORE_FEATURES_MANAGER',
-    tables: [],
     access: { platform: ['VIEW'] },
     places: [{ menu: 'PROFILE_MENU', icon: 'server', order: 50 }],
   }),
@@ -39,7 +38,6 @@ export default [
     names: { en: 'Log out', hd: 'लॉग आउट', sp: 'Cerrar sesión', te: 'లాగ్ అవుట్' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/login',
-    tables: [],
     access: everybody,
     places: [
       // The profile menu knows by this caption that the account is to be closed.

@@ -33,7 +33,6 @@ export default [
     names: { en: 'Savings', hd: 'बचत', sp: 'Ahorros', te: 'పొదుపు' },
     application: 'COMMERCE',
     route: '/couponsui/couponsui/list',
-    tables: [],
     access: { guest: ['VIEW'] },
     places: [{ menu: 'TAKE_PART', icon: 'tags', order: 610 }],
   }),

@@ -1,6 +1,6 @@
 import { page } from '../../engine/pages/page.ts';
 
-const common = { application: 'COMMERCE', tables: [] };
+const common = { application: 'COMMERCE' };
 
 export default [
   page('ESTORE', {

@@ -24,7 +24,6 @@ export default [
   page('SURVEY', {
     names: { en: 'Survey participants', hd: 'सर्वेक्षण के प्रतिभागी', sp: 'Participantes de encuestas', te: 'సర్వేలో పాల్గొనేవారు' },
     application: 'ENGAGEMENT',
-    tables: [],
     access: { member: ['VIEW', ...ON_PEOPLE] },
   }),
   page('POLLS', {
@@ -41,7 +40,6 @@ export default [
   page('POLL', {
     names: { en: 'Poll', hd: 'एक पोल', sp: 'Votación', te: 'పోల్' },
     application: 'ENGAGEMENT',
-    tables: [],
     access: {
       admin: ['STATS'],
       member: ['CREATE', 'EDIT', 'DELETE', 'EXTEND', 'CANCEL', ...ON_PEOPLE],

@@ -32,7 +32,6 @@ const dock = (name: string, order: number, more: Partial<Page> = {}) =>
     names: { en: name },
     application: 'FACILITIES',
     route: `/${name.toLowerCase()}`,
-    tables: [],
     access: { admin: ['VIEW', 'EDIT'] },
     places: [{ menu: 'PLACES', icon: 'anchor', order }],
     ...more,

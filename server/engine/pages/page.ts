@@ -47,6 +47,7 @@ export interface Page {
   readonly application: string;
   /** The page's address in the app, as menus open it. */
   readonly route?: string;
+  /** The collections behind it, the one that it lists first. */
   readonly tables: readonly string[];
   /** The published folder that devices copy for the page, where it isn't called like the page. */
   readonly folder?: string;
@@ -68,10 +69,11 @@ export interface Page {
 
 export const page = (
   name: PageKind,
-  declaration: Omit<Page, 'provides' | 'page' | 'places'> & { places?: Page['places'] },
+  declaration: Omit<Page, 'provides' | 'page' | 'tables' | 'places'> & Partial<Pick<Page, 'tables' | 'places'>>,
 ): Page => ({
   provides: 'page',
   page: name,
+  tables: [],
   places: [],
   ...declaration,
   ...(declaration.route && { route: declaration.route.replace(/^(?!\/)/, '/') }),

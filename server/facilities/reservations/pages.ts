@@ -37,7 +37,6 @@ export default [
     names: { en: 'Scan a room', hd: 'कमरा स्कैन करें', sp: 'Escanear una sala', te: 'గదిని స్కాన్ చేయండి' },
     application: 'FACILITIES',
     route: '/qrscanner/list',
-    tables: [],
     access: { member: ['VIEW'] },
     places: [{ menu: 'PLACES', icon: 'qrcode', order: 310, web: false }],
   }),

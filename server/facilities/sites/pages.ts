@@ -16,7 +16,6 @@ export default [
     names: { en: 'Matches and teams', hd: 'मैच और टीमें', sp: 'Partidos y equipos', te: 'మ్యాచ్‌లు, జట్లు' },
     application: 'FACILITIES',
     route: '/facilities/facilities/:id/sports',
-    tables: [],
     access: { member: ['VIEW'] },
     places: [{ menu: 'PLACES', icon: 'trophy', order: 205, below: 'FACILITIES' }],
   }),

@@ -15,14 +15,12 @@ export default [
     ...forPhones,
     names: { en: 'Trip planner', hd: 'भ्रमण योजना', sp: 'Planificar recorrido', te: 'ట్రిప్ ప్లానర్' },
     route: '/tripplanner/list',
-    tables: [],
     places: [{ menu: 'PLACES', icon: 'list-check', order: 160, web: false }],
   }),
   page('MY_TRIP', {
     ...forPhones,
     names: { en: 'My trip', hd: 'मेरा भ्रमण', sp: 'Mi recorrido', te: 'నా ట్రిప్' },
     route: '/mytrip/list',
-    tables: [],
     places: [{ menu: 'PLACES', icon: 'route', order: 170, web: false }],
   }),
 ];

@@ -113,7 +113,6 @@ export default [
     names: { en: 'Finance reports', hd: 'वित्तीय रिपोर्ट', sp: 'Informes financieros', te: 'ఆర్థిక నివేదికలు' },
     application: 'FINANCE',
     route: '/finance/financereports/list',
-    tables: [],
     access: { admin: ['VIEW'] },
     places: [{ menu: 'BUSINESS', icon: 'scale-balanced', order: 304 }],
     searchFields: false,

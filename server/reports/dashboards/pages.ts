@@ -24,7 +24,6 @@ export default [
   page('WEB_DASHBOARD', {
     names: { en: 'Web dashboard', hd: 'वेब डैशबोर्ड', sp: 'Panel web', te: 'వెబ్ డ్యాష్‌బోర్డ్' },
     application: 'REPORTS',
-    tables: [],
     access: { external: ['VIEW', 'WEB_DASHBOARD'] },
   }),
 ];

@@ -24,7 +24,6 @@ export default [
     names: { en: 'People', hd: 'लोग', sp: 'Personas', te: 'వ్యక్తులు' },
     application: 'SOCIAL',
     route: '/people/list',
-    tables: [],
     // Who may locate people sees streets and phone numbers.
     access: { admin: ['LOCATE'], member: ['VIEW'] },
     places: [{ menu: 'COMMUNITY', icon: 'address-book', order: 300 }],
