@@ -3,7 +3,7 @@ import type { PersonRef } from './references.ts';
 import { isOther } from './rules.ts';
 
 /** Who changes what had been decided, and when. */
-export interface Reopening<T> {
+interface Reopening<T> {
   /** As it was when they decided. */
   readonly before: T;
   /** Nobody, where the server changes it by itself. */

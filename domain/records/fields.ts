@@ -200,7 +200,7 @@ export type FieldSpec =
 type Any = OtherSpec<'json'>;
 type Entry = ReferenceSpec<false, false> | LookupSpec<false> | Any;
 /** The fields that can hold a value of this type. */
-export type SpecFor<V> = unknown extends V
+type SpecFor<V> = unknown extends V
   ? FieldSpec
   : V extends null | undefined
     ? never

@@ -16,7 +16,7 @@ export interface ShownCell {
 }
 
 /** What a row shows of one's own record where all rows are one's own. */
-export interface OwnRow {
+interface OwnRow {
   /** The path of the person's name, which says nothing there. */
   readonly name: string;
   /** By the column's field. The cell that tells the records apart leads to them in place of that name. */

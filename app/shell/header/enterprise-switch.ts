@@ -65,13 +65,14 @@ export class EnterpriseSwitch {
 
   /** End users only when their own enterprise is an open one, too. */
   async getSubscribeEnterprisesList(): Promise<void> {
-    const role = session.role;
-    if (role === 'GUEST_USER') return;
-    const own = session.enterprise?.enterprise_id;
+    if (session.isGuest) return;
+    const { role, enterprise } = session;
     try {
       const path = 'api/v1/enterprises?type=drop&is_predefined=false&search=';
       const free = () => this.#rest.read<{ ID: number }[]>(path, { signedIn: false });
-      this.subscribeEnterpriseFlag.set(role !== 'ENTERPRISE_END_USER' || (await free()).some(({ ID }) => ID === own));
+      this.subscribeEnterpriseFlag.set(
+        role !== 'ENTERPRISE_END_USER' || (await free()).some(({ ID }) => ID === enterprise?.enterprise_id),
+      );
     } catch (error) {
       this.#logger.setLoggerError('EnterpriseSwitch', 'getSubscribeEnterprisesList', error);
     }

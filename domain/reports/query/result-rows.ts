@@ -1,7 +1,7 @@
 import type { QueryCell, QueryColumn, ReportQuery } from './report-query.ts';
 
 /** What one record holds in a column. A path through a list gives several values. */
-export interface ColumnValues {
+interface ColumnValues {
   readonly cells: readonly QueryCell[];
   /** Of the records that a reference names: two people of one name are two. */
   readonly ids?: readonly unknown[];

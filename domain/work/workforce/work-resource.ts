@@ -147,7 +147,7 @@ const EMPLOYMENT_SPECS = {
 } satisfies SpecsOf<Employment>;
 
 /** The fields of an `Employment` in the object `at`; an empty `at` is the record itself. */
-export const employmentSpecs = <At extends string>(at: At) => specsIn(at, EMPLOYMENT_SPECS);
+const employmentSpecs = <At extends string>(at: At) => specsIn(at, EMPLOYMENT_SPECS);
 
 export const refOf = ({ _id, work_resource_name }: Pick<WorkResource, '_id' | 'work_resource_name'>) =>
   ({ work_resource_id: _id, work_resource_name }) satisfies WorkResourceRef;
