@@ -5,7 +5,7 @@ import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { kind } from '../../framework/kinds/kind.ts';
-import { translationsPart } from './translations-part.ts';
+import { translationTable } from '../../framework/lines/translations.ts';
 
 const pagesOfEnterprise = () => {
   const lookups = inject(RecordLookups);
@@ -59,7 +59,7 @@ export const labelTranslations = kind(labelTranslation, {
     label_group: { label: 'COMMON_FIELDS.LABEL_GROUP', control: 'search' },
     label_key: { label: 'COMMON_FIELDS.LABEL_KEY' },
     label_key_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME' },
-    language_translations: translationsPart('languagetranslations'),
+    language_translations: translationTable('languagetranslations'),
   },
   actions: { EDIT: {}, VIEW: { sheet: false } },
   list: {

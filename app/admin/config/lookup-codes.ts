@@ -6,8 +6,8 @@ import { LookupTypeService } from '../../core/configuration/lookup-type-service.
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import type { Option } from '../../framework/controls/option.ts';
 import { kind } from '../../framework/kinds/kind.ts';
+import { translationTable } from '../../framework/lines/translations.ts';
 import { allSwitched, enterpriseSwitches, mayChange, onPhone, unlessSwitched } from './enterprise-switches.ts';
-import { translationsPart } from './translations-part.ts';
 
 const typeOf = (option: object) => {
   const { ID, lookup_type_name, lookup_type_display_name } = option as { ID: number } & LookupCode['lookupType'];
@@ -47,7 +47,7 @@ export const lookupCodes = kind(lookupCode, {
     end_date: { label: 'COMMON_FIELDS.END_DATE' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED', locked: unlessSwitched('can_disable') },
     ...enterpriseSwitches(SWITCHES),
-    language_translations: translationsPart('lookupcodes'),
+    language_translations: translationTable('lookupcodes'),
   },
   actions: {
     ACTIVATE: onPhone('INACTIVATE'),

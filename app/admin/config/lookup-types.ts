@@ -3,6 +3,7 @@ import { lookupType } from '../../../domain/admin/config/lookup-type.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { kind } from '../../framework/kinds/kind.ts';
+import { translationTable } from '../../framework/lines/translations.ts';
 import {
   allSwitched,
   enterpriseSwitches,
@@ -10,7 +11,6 @@ import {
   mayChange,
   unlessSwitched,
 } from './enterprise-switches.ts';
-import { translationsPart } from './translations-part.ts';
 
 const SWITCHES = {
   can_create_lookup_names: 'NEW_VARIABLES.CAN_CREATE_LOOKUP_NAMES',
@@ -42,7 +42,7 @@ export const lookupTypes = kind(lookupType, {
     description: { label: 'COMMON_FIELDS.DESCRIPTION', locked: unlessSwitched('can_edit_lookup_descriptions') },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED', in: ['create', 'view'] },
     ...enterpriseSwitches(SWITCHES),
-    language_translations: translationsPart('lookuptypes'),
+    language_translations: translationTable('lookuptypes'),
   },
   actions: { EDIT: {}, CHECKBOX: { only: 'table', when: mayChange('can_disable_lookup_names') } },
   list: {

@@ -46,7 +46,7 @@ export const campaignBannerLines = lineTable<CampaignBanner, SponsorCampaign>({
     return { start_date: day, end_date: day };
   },
   order: ['banner_id', 'banner_weight'],
-  primary: { field: 'default', question: 'COMMON_CONFIRM_MESSAGES.CONFIRM_ENABLE_ADDRESS_PRIMARY' },
+  primary: 'COMMON_CONFIRM_MESSAGES.CONFIRM_ENABLE_ADDRESS_PRIMARY',
   editedInPlace: 'delivery_rules',
   ids: { VIEW: {} },
 });

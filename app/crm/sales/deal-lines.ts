@@ -7,7 +7,7 @@ import { phoneText } from '../../framework/blocks/phone-text.ts';
 import { isBlank } from '../../framework/controls/field-control.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
-import { lineTable, type LinesDeclaration } from '../../framework/lines/lines-declaration.ts';
+import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { SALES_REP_TABLE } from './sales-lines.ts';
 
 /** The dialogs of the three tables are numbered through: add, edit and remove for each. */
@@ -25,9 +25,9 @@ export const contactTable = lineTable<CrmContactEntry, Deal>({
     fname: { label: 'COMMON_FIELDS.FIRST_NAME' },
     lname: { label: 'COMMON_FIELDS.LAST_NAME' },
     email: { label: 'COMMON_FIELDS.EMAIL' },
-    ...(phoneFields<CrmContactEntry>('', {
+    ...phoneFields<CrmContactEntry>('', {
       fields: { phone_country_code: { in: ['create', 'edit'] }, phone: { in: ['create', 'edit'] } },
-    }) as LinesDeclaration<CrmContactEntry>['fields']),
+    }),
     phone_extn: { label: 'COMMON_FIELDS.EXTENSION', in: ['create', 'edit'] },
     $phone_number: {
       label: 'COMMON_FIELDS.PHONE_NUMBER',

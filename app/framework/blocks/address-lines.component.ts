@@ -4,9 +4,9 @@ import { LoggerService } from '../../core/logger.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { session } from '../../core/session/session.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
+import { FormStore } from '../forms/form-store.ts';
 import { LineTableComponent } from '../lines/line-table.component.ts';
 import { addressLines, type AddressEntry } from './address-lines.ts';
-import { LineLookups } from './line-lookups.ts';
 
 /** The postal addresses of a record, as a part of its forms. */
 @Component({
@@ -20,7 +20,8 @@ import { LineLookups } from './line-lookups.ts';
   `,
   template: `
     <app-line-table
-      [table]="table()"
+      [table]="table"
+      [form]="form"
       [title]="title()"
       [mandatory]="!optional() && !mayBeEmpty()"
       [viewonly]="flag() === 'view'"
@@ -37,12 +38,11 @@ import { LineLookups } from './line-lookups.ts';
 })
 export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntry[]> {
   protected readonly lines = viewChild.required<LineTableComponent<AddressEntry>>(LineTableComponent);
-  readonly #lookups = inject(LineLookups);
   readonly #records = inject(RecordLookups);
   readonly #logger = inject(LoggerService);
   readonly #route = inject(ActivatedRoute);
 
-  readonly title = input('COMMON_BLOCK_TITLES.ADDRESS_DETAILS');
+  readonly title = input<string>();
   readonly addresses = model<readonly AddressEntry[]>([]);
   /** "users": a person's addresses; "enterprise": those of the person's own enterprise; "view": only to look at. */
   readonly flag = model('');
@@ -62,17 +62,18 @@ export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntr
   protected readonly message = signal('');
   readonly #ofForm = signal<number | string | undefined>(undefined);
   readonly #enterprise = computed(() => {
-    if (this.flag() === 'enterprise') return this.#lookups.ownEnterprise();
+    if (this.flag() === 'enterprise') return session.enterprise?._id ?? session.enterprise?.enterprise_id;
     return this.#ofForm() ?? this.#route.snapshot.paramMap.get('id') ?? session.selectedEnterpriseId;
   });
   /** The enterprise's own primary address, where a person's first one may start from. */
   #suggested: AddressEntry | undefined;
-  protected readonly table = computed(() =>
-    addressLines({
-      ...this.#lookups.of(() => this.#enterprise()),
-      first: () => (this.flag() === 'users' && !this.addresses().length ? this.#suggested : undefined),
-    }),
+  protected readonly table = addressLines(() =>
+    this.flag() === 'users' && !this.addresses().length ? this.#suggested : undefined,
   );
+  /** Its lookups are those of that enterprise. */
+  protected readonly form = new FormStore({}, () => ({
+    enterprise: { ...this.#records.getSelcetedEnterpriseObj(), enterprise_id: Number(this.#enterprise()) },
+  }));
 
   addressDetails(): readonly AddressEntry[] {
     return this.addresses();

@@ -1,14 +1,13 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, test } from 'vitest';
+import type { FormContext } from '../forms/form-context.ts';
+import type { KindField } from '../forms/form-declaration.ts';
+import type { LineAction, LinesDeclaration } from '../lines/lines-declaration.ts';
 import { addressLines, type AddressEntry } from './address-lines.ts';
-import { contactLines } from './contact-lines.ts';
+import { type ContactEntry, contactLines } from './contact-lines.ts';
 import { phoneText } from './phone-text.ts';
 
 const code = (lookup_name: string, lookup_id = 1) => ({ lookup_id, lookup_name });
-const texts = {
-  options: () => async () => [],
-  nameOf: (lookup?: { lookup_name: string } | null) => lookup?.lookup_name ?? '',
-};
-const addresses = addressLines({ ...texts, first: () => ({ city: 'Pune', primary: true }) });
+const addresses = addressLines(() => undefined);
 
 describe('a phone number in a list', () => {
   it.each([
@@ -21,44 +20,33 @@ describe('a phone number in a list', () => {
   });
 });
 
+const viewed = <L>({ fields }: LinesDeclaration<L>, name: '$phone' | 'primary', values: L) =>
+  (fields as Record<string, KindField<L>>)[name]!.view!.text!({ values } as unknown as FormContext<L>);
+
 describe('an address', () => {
   const older: AddressEntry = { mobile_country_code: code('+1-CANADA'), mobile_number: '416' };
   const both: AddressEntry = { ...older, phone_country_code: code('+91-INDIA', 2), phone: '987', primary: true };
+  const opened = (address: AddressEntry, action: LineAction) => addresses.reopened!(address, {} as FormContext, action);
 
   it('shows its phone in dialogs, under whichever name it is stored, and keeps it under the newer one', () => {
-    expect(addresses.values!(older, 'EDIT')).toEqual({
-      phone_country_code: older.mobile_country_code,
-      phone: '416',
-      primary: false,
-    });
-    expect(addresses.values!(both, 'EDIT')).toMatchObject({
-      phone_country_code: older.mobile_country_code,
-      phone: '416',
-    });
-    expect(addresses.values!(both, 'DELETE')).toMatchObject({
-      phone_country_code: both.phone_country_code,
-      phone: '987',
-    });
-    expect(addresses.row!(older)).toMatchObject({ phone_number: '+1-416', isEnabled: false });
-  });
-
-  it('starts from the suggested one, when there is any', () => {
-    expect(addresses.values!(undefined, 'ADD')).toEqual({ city: 'Pune', primary: true });
-    const plain = addressLines({ ...texts, first: () => undefined });
-    expect(plain.values!(undefined, 'ADD')).toEqual({ primary: false });
+    const shown = { phone_country_code: older.mobile_country_code, phone: '416' };
+    expect(opened(older, 'EDIT')).toEqual(shown);
+    expect(opened(both, 'EDIT')).toEqual(shown);
+    expect(opened(both, 'DELETE')).toEqual({ phone_country_code: both.phone_country_code, phone: '987' });
+    expect(viewed(addresses, '$phone', older)).toBe('+1-416');
   });
 
   it('reads on a phone like on an envelope', () => {
-    const row = {
+    const texts: Record<string, string> = {
       address_label: 'Main',
       address_line1: '1 High Street',
       city: 'Pune',
       ZIP: '411001',
-      state_name: 'Maharashtra',
-      country_name: 'India',
-      phone_number: '',
+      state: 'Maharashtra',
+      country: 'India',
     };
-    expect((addresses.phone as (row: object) => string[])(row)).toEqual([
+    const { phone } = addresses;
+    expect((phone as (text: (field: string) => string) => string[])((field) => texts[field] ?? '')).toEqual([
       'Main',
       '1 High Street',
       'Pune, Maharashtra, India, 411001',
@@ -66,16 +54,8 @@ describe('an address', () => {
   });
 });
 
-describe('a contact person', () => {
-  const contacts = contactLines(texts, 'sponsors');
-  it('is the primary one by either of its two marks, which agree once it is saved', () => {
-    expect(contacts.row!({ is_enabled: true })).toMatchObject({ isEnabled: true });
-    expect(contacts.values!({ is_enabled: true }, 'EDIT')).toMatchObject({ primary: true });
-    expect(contacts.values!({ is_enabled: true, primary: false }, 'EDIT')).toMatchObject({ primary: false });
-    expect(contacts.entry!({ fname: 'A', primary: true })).toEqual({ fname: 'A', primary: true, is_enabled: true });
-    expect(contacts.primary!.without({ primary: true, is_enabled: true })).toEqual({
-      primary: false,
-      is_enabled: false,
-    });
-  });
+test('a contact person is the primary one by either of the two marks', () => {
+  const contacts = contactLines('sponsors');
+  const isPrimary = (contact: ContactEntry) => viewed(contacts, 'primary', contact)!.endsWith('YES');
+  expect([{ is_enabled: true }, { primary: true }, { primary: false }].map(isPrimary)).toEqual([true, true, false]);
 });

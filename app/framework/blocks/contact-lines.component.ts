@@ -1,8 +1,9 @@
 import { Component, computed, inject, input, model, signal, viewChild } from '@angular/core';
+import { RecordLookups } from '../../core/records/record-lookups.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
+import { FormStore } from '../forms/form-store.ts';
 import { LineTableComponent } from '../lines/line-table.component.ts';
 import { contactLines, type ContactEntry } from './contact-lines.ts';
-import { LineLookups } from './line-lookups.ts';
 
 /** The contact persons of a record, as a part of its forms. */
 @Component({
@@ -10,6 +11,7 @@ import { LineLookups } from './line-lookups.ts';
   imports: [LineTableComponent],
   template: `<app-line-table
     [table]="table()"
+    [form]="form"
     [title]="title()"
     mandatory
     [(entries)]="contactsData"
@@ -25,21 +27,16 @@ import { LineLookups } from './line-lookups.ts';
 })
 export class ContactLinesComponent implements EmbeddedBlock<readonly ContactEntry[]> {
   protected readonly lines = viewChild.required<LineTableComponent<ContactEntry>>(LineTableComponent);
-  readonly #lookups = inject(LineLookups);
+  readonly #enterprise = signal(inject(RecordLookups).getSelcetedEnterpriseObj());
   protected readonly message = signal('');
 
-  readonly title = input('COMMON_BLOCK_TITLES.CONTACT_DETAILS');
+  readonly title = input<string>();
   readonly contactsData = model<readonly ContactEntry[]>([]);
   readonly viewFlag = model(false);
   /** The kind of record, which is part of the ids of buttons. */
   readonly objectType = input('');
-  readonly table = computed(() =>
-    contactLines(
-      this.#lookups.of(() => this.#enterprise ?? this.#lookups.ownEnterprise()),
-      this.objectType(),
-    ),
-  );
-  #enterprise?: number | string;
+  protected readonly table = computed(() => contactLines(this.objectType()));
+  protected readonly form = new FormStore({}, () => ({ enterprise: this.#enterprise() }));
 
   contactCommonDetails(): readonly ContactEntry[] {
     return this.contactsData();
@@ -48,9 +45,9 @@ export class ContactLinesComponent implements EmbeddedBlock<readonly ContactEntr
     this.message.set('CONTACT_LINES.MISSING');
   }
 
-  load(stored: readonly ContactEntry[] | undefined, context: BlockContext): void {
-    this.#enterprise = context.enterpriseId;
-    this.viewFlag.set(context.mode === 'view');
+  load(stored: readonly ContactEntry[] | undefined, { mode, enterpriseId }: BlockContext): void {
+    this.#enterprise.update((one) => ({ ...one, enterprise_id: Number(enterpriseId ?? one.enterprise_id) }));
+    this.viewFlag.set(mode === 'view');
     this.contactsData.set(stored ?? []);
     this.message.set('');
   }

@@ -1,6 +1,8 @@
 import { isPhoneNumber } from '../../../domain/records/phone-number.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import type { Option } from '../controls/option.ts';
+import type { Draft } from '../forms/form-context.ts';
+import type { KindField } from '../forms/form-declaration.ts';
 
 /** The dialling code of a country, such as "+91" of "+91-INDIA" and "+1-242" of "+1-242-BAHAMAS". */
 export function diallingCode(code: Partial<LookupRef> | null | undefined): string {
@@ -8,8 +10,15 @@ export function diallingCode(code: Partial<LookupRef> | null | undefined): strin
   return pieces.length === 3 ? `${pieces[0]}-${pieces[1]!.trim()}` : pieces[0]!.trim();
 }
 
-export const phoneText = (code: LookupRef | null | undefined, number = '', extension = ''): string =>
+export const phoneText = (code?: LookupRef | null, number?: string | null, extension?: string | null): string =>
   number ? [[diallingCode(code), number].filter(Boolean).join('-'), extension].filter(Boolean).join(' ') : '';
+
+/** The column of a line table in which a number stands with its code. */
+export const phoneColumn = <L>(textOf: (line: Draft<L>) => string): KindField<L> => ({
+  label: 'COMMON_FIELDS.PHONE_NUMBER',
+  in: [],
+  view: { format: 'number', text: ({ values }) => textOf(values) },
+});
 
 /** Those that share their code with smaller neighbours, which may come before them in the alphabet. */
 const LARGER = new Set(['GB', 'FI', 'NO', 'RU', 'RE', 'CW']);

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { pathIn } from '../../../domain/records/contact-specs.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
-import type { KindLayout } from '../forms/form-declaration.ts';
+import type { KindFields } from '../forms/form-declaration.ts';
 import type { Options, Values } from '../forms/form-field.ts';
 import { storedId } from '../forms/stored-choice.ts';
 import { enterpriseLookups, type FieldGroup, groupOf, type WithLookups } from './field-group.ts';
@@ -14,7 +14,7 @@ async function statesOf(country: unknown): Promise<Options> {
 }
 
 /** The postal address in the object `at`. Its states are those of the chosen country. */
-export function addressFields<T = Values>(at: string, group: FieldGroup<NoInfer<T>> & WithLookups = {}): KindLayout<T> {
+export function addressFields<T = Values>(at: string, group: FieldGroup<NoInfer<T>> & WithLookups = {}): KindFields<T> {
   const { lookups = enterpriseLookups } = group;
   const [country, state] = [pathIn(at, 'country'), pathIn(at, 'state')];
   return groupOf<T>(

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import type { FieldSpecs } from '../../../domain/records/fields.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import type { FieldName, FormPlace } from '../forms/form-context.ts';
-import type { KindField, KindLayout } from '../forms/form-declaration.ts';
+import type { KindField, KindFields, KindLayout } from '../forms/form-declaration.ts';
 import type { FormField } from '../forms/form-field.ts';
 
 export interface FieldGroup<T> {
@@ -25,7 +25,7 @@ export function groupOf<T>(entries: Readonly<Record<string, Partial<KindField>>>
   const changes = fields as Readonly<Record<string, object>>;
   return Object.fromEntries(
     Object.entries(entries).map(([name, entry]) => [name, { ...entry, ...changes[name] }]),
-  ) as KindLayout<T>;
+  ) as KindFields<T>;
 }
 
 /** A group as the fields of a hand-made form or a dialog, with the limits that a core would give them. */

@@ -1,7 +1,7 @@
 import { pathIn } from '../../../domain/records/contact-specs.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { FormContext } from '../forms/form-context.ts';
-import type { KindLayout } from '../forms/form-declaration.ts';
+import type { KindFields } from '../forms/form-declaration.ts';
 import type { Values } from '../forms/form-field.ts';
 import { enterpriseLookups, type FieldGroup, groupOf, type WithLookups } from './field-group.ts';
 
@@ -14,7 +14,7 @@ interface PhoneGroup<T> extends FieldGroup<T>, WithLookups {
 }
 
 /** A phone number and its country's code, in the object `at`. */
-export function phoneFields<T = Values>(at: string, group: PhoneGroup<NoInfer<T>> = {}): KindLayout<T> {
+export function phoneFields<T = Values>(at: string, group: PhoneGroup<NoInfer<T>> = {}): KindFields<T> {
   const { lookups = enterpriseLookups, together } = group;
   const [code, number] = [pathIn(at, group.code ?? 'phone_country_code'), pathIn(at, group.number ?? 'phone')];
   const requiredWith = (other: string) =>

@@ -20,6 +20,7 @@ export interface KindField<T = Values> extends Partial<Omit<FormField<T>, 'name'
   /** Shown, but locked, in these modes. */
   readonly fixed?: readonly Mode[];
 }
+export type KindFields<T = Values> = { readonly [name in FieldName<T>]?: KindField<T> };
 export interface KindPart<T = Values> extends Omit<FormPart<T>, 'name'>, InModes {}
 export interface KindBlock<T = Values> extends Omit<FormBlock<T>, 'name'>, InModes {}
 export type KindEntry<T = Values> = KindField<T> | KindPart<T> | KindBlock<T>;

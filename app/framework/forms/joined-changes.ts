@@ -1,4 +1,5 @@
 import type { FieldSpec, FieldSpecs } from '../../../domain/records/fields.ts';
+import { primaryIn } from '../../../domain/records/line-rules.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { idIn } from '../../../domain/records/reference-values.ts';
 import { isUnchanged } from '../../../domain/records/rules.ts';
@@ -81,16 +82,6 @@ function areKnown(lists: Versions<readonly Values[]>, keyOf: (entry: Values) => 
   });
 }
 
-/** The flags that mark a primary line: as another line takes them over, they change without anybody's touching this one. */
-function primaryFlags(spec: FieldSpec | undefined) {
-  const flags = (spec?.kind === 'lines' && spec.primary) || [];
-  const isPrimary = (line: Values) => flags.some((flag) => line[flag]);
-  const without = (line: Values) => ({ ...line, ...Object.fromEntries(flags.map((flag) => [flag, false])) });
-  const isTouched = (before: Values | undefined, line: Values) =>
-    !before || isPrimary(line) ? !isUnchanged(before, line) : !isUnchanged(without(before), without(line));
-  return { flag: flags[0], isPrimary, without, isTouched };
-}
-
 /** Lines that were stored without an id get one with the next write: they are found again by what they hold, or by their place. */
 function withIds({ before, own, others }: Versions<readonly Values[]>): Versions<readonly Values[]> {
   const isNamed = (line: Values) => line['_id'] !== undefined;
@@ -139,7 +130,10 @@ function joinedLists(
     spec?.kind === 'lookup' ||
     spec?.kind === 'reference' ||
     (spec && ('part' in spec || ('isChoice' in spec && spec.isChoice)));
-  const { flag, isPrimary, without, isTouched } = primaryFlags(spec);
+  const { flag, isPrimary, marked } = primaryIn(spec?.kind === 'lines' ? spec : {});
+  /** As another line becomes the primary one, the flags of this one change without anybody's touching it. */
+  const isTouched = (known: Values | undefined, line: Values) =>
+    !known || isPrimary(line) ? !isUnchanged(known, line) : !isUnchanged(marked(known, false), marked(line, false));
   const clashes: string[] = [];
   const joined: Values[] = [];
   const chosen = new Set<number>();
@@ -182,7 +176,7 @@ function joinedLists(
   const primary = joined.flatMap((line, i) => (isPrimary(line) ? [i] : []));
   if (primary.some((i) => chosen.has(i)))
     for (const i of primary.filter((i) => !chosen.has(i))) {
-      joined[i] = without(joined[i]!);
+      joined[i] = marked(joined[i]!, false);
       clashes.push(`${path}.${i}.${flag}`);
     }
   return { value: joined, clashes, newIds };

@@ -2,15 +2,8 @@ import { booleanAttribute, Component, computed, inject, input, output } from '@a
 import { TranslateService } from '@ngx-translate/core';
 import type { LogAction } from '../../../domain/records/action-history.ts';
 import { LineTableComponent } from '../lines/line-table.component.ts';
-import type { LineTable } from '../lines/line-table.ts';
+import type { LinesDeclaration } from '../lines/lines-declaration.ts';
 import { ActionTexts } from './action-texts.ts';
-
-const COLUMNS = [
-  { header: 'COMMON_FIELDS.DATE', field: 'date_display' },
-  { header: 'ACTION_HISTORY.ACTION', field: 'action_display' },
-  { header: 'ACTION_HISTORY.ACTED_BY', field: 'acted_by_display' },
-  { header: 'COMMON_FIELDS.NOTES', field: 'comment_display' },
-] as const;
 
 /** The lines of an action history in their stored order: a table, and three lines each on a phone. */
 @Component({
@@ -19,7 +12,6 @@ const COLUMNS = [
   template: `
     <app-line-table
       [table]="table()"
-      [title]="title()"
       [entries]="entries()"
       [viewonly]="true"
       [message]="message()"
@@ -37,18 +29,29 @@ export class ActionTableComponent {
   readonly #display = inject(ActionTexts);
   readonly #texts = inject(TranslateService);
 
-  protected readonly table = computed((): LineTable<LogAction> => {
-    const entries = this.entries();
-    return {
-      columns: [...(this.numbered() ? [{ header: '#', field: 'sno' }] : []), ...COLUMNS],
-      row: (entry) => ({ ...this.#display.of(entry), sno: entries.indexOf(entry) + 1 }),
-      phone: (row) => {
-        const [date, action, actor, notes] = COLUMNS.map(({ header, field }) =>
-          row[field] ? `${this.#texts.instant(header)}: ${String(row[field])}` : '',
-        );
-        return [date!, [action, actor].filter(Boolean).join('; '), notes!].filter(Boolean);
+  protected readonly table = computed((): LinesDeclaration<LogAction> => ({
+    label: this.title(),
+    fields: {
+      $number: {
+        label: '#',
+        in: this.numbered() ? ['view'] : [],
+        view: { text: ({ values }) => String(this.entries().indexOf(values as LogAction) + 1) },
       },
-      fields: [],
-    };
-  });
+      action_date: { label: 'COMMON_FIELDS.DATE', view: { format: 'date' } },
+      action_taken: { label: 'ACTION_HISTORY.ACTION', view: { format: 'lookup' } },
+      acted_by: {
+        label: 'ACTION_HISTORY.ACTED_BY',
+        view: { text: ({ values }) => this.#display.of(values as LogAction).acted_by_display },
+      },
+      action_comment: { label: 'COMMON_FIELDS.NOTES' },
+    },
+    phone: (text) => {
+      const said = (field: keyof LogAction) => {
+        const label = this.table().fields[field]!.label;
+        return text(field) && `${this.#texts.instant(label)}: ${text(field)}`;
+      };
+      const action = [said('action_taken'), said('acted_by')].filter(Boolean).join('; ');
+      return [said('action_date'), action, said('action_comment')].filter(Boolean);
+    },
+  }));
 }

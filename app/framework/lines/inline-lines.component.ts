@@ -3,11 +3,9 @@ import {
   Component,
   computed,
   effect,
-  ElementRef,
   inject,
   Injector,
   input,
-  model,
   runInInjectionContext,
   signal,
   untracked,
@@ -16,13 +14,14 @@ import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Fault } from '../../../domain/records/rules.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
+import type { FormRule } from '../forms/form-context.ts';
 import type { Values } from '../forms/form-field.ts';
 import { FormLayoutComponent } from '../forms/form-layout.component.ts';
-import { FormStore } from '../forms/form-store.ts';
+import { type Check, FormStore } from '../forms/form-store.ts';
 import type { Layout } from '../forms/layout.ts';
 import { OUTER_VALUES } from '../references/reference-picker.ts';
-import { duplicateIn, lineFields } from './line-entries.ts';
-import type { LineTable } from './line-table.ts';
+import { DeclaredLines } from './declared-lines.ts';
+import { duplicateIn, lineOf } from './line-entries.ts';
 
 interface Row {
   readonly form: FormStore;
@@ -57,7 +56,7 @@ const sameJson = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringif
         }
       </div>
     }
-    @if (rows().length < (table().most ?? Infinity)) {
+    @if (rows().length < most()) {
       <app-button class="add" label="COMMON_BUTTONS.BUTTON_ADD" icon="plus" [primary]="false" (buttonOnClick)="add()" />
     }
     @if (message()) {
@@ -65,24 +64,21 @@ const sameJson = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringif
     }
   `,
 })
-export class InlineLinesComponent {
-  readonly table = input.required<LineTable<Values>>();
-  readonly entries = model<readonly Values[]>([]);
+export class InlineLinesComponent extends DeclaredLines<Values> {
   readonly title = input('');
   readonly message = input('');
   readonly mandatory = input(false);
   readonly #injector = inject(Injector);
-  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  protected readonly Infinity = Infinity;
   protected readonly rows = signal<readonly Row[]>([]);
-  readonly #filled = computed(() => this.rows().map(({ form }) => this.table().entry!(form.values())), {
+  readonly #filled = computed(() => this.rows().map(({ form }) => lineOf<Values>(this.core(), form.values())), {
     equal: sameJson,
   });
   /** What the rows and `entries` last agreed on: whichever differs from it has been changed. */
   #agreed?: readonly Values[];
 
   constructor() {
+    super();
     effect(() => {
       const [entries, filled] = [this.entries(), this.#filled()];
       untracked(() => {
@@ -93,7 +89,7 @@ export class InlineLinesComponent {
       });
     });
     effect(() => {
-      const outer = this.table().values!(undefined, 'ADD')[OUTER_VALUES];
+      const outer = this.outerValues();
       untracked(() => {
         for (const { form } of this.rows()) if (!sameJson(form.get(OUTER_VALUES), outer)) form.set(OUTER_VALUES, outer);
       });
@@ -105,8 +101,8 @@ export class InlineLinesComponent {
     const [table, lines] = [this.table(), this.#filled()];
     return this.rows().every(
       ({ form }, place) =>
-        form.check(table.order?.('EDIT'), [
-          ...(table.rules ?? []),
+        form.check(table.order as readonly Check[] | undefined, [
+          ...((table.rules ?? []) as readonly FormRule[]),
           () => duplicateIn(table, lines.slice(0, place), lines[place]!, 'ADD', place),
         ]) && form.obeys(lines[place]!),
     );
@@ -118,26 +114,21 @@ export class InlineLinesComponent {
   protected add(): void {
     if (!this.isValid()) return;
     this.rows.update((rows) => [...rows, this.#row()]);
-    const last = () => [...this.#host.querySelectorAll(':scope > .inline')].at(-1);
+    const last = () => [...this.host.querySelectorAll(':scope > .inline')].at(-1);
     afterNextRender(() => last()?.querySelector<HTMLElement>('input, textarea')?.focus(), { injector: this.#injector });
   }
   protected remove(place: number): void {
     const line = this.#filled()[place]!;
     this.rows.update((rows) => rows.filter((_, i) => i !== place));
     this.entries.set((this.#agreed = this.#filled()));
-    this.table().afterRemove?.(line);
+    void this.afterRemove(line);
   }
 
   #row(entry?: Values): Row {
-    const table = this.table();
-    const action = entry ? 'EDIT' : 'ADD';
-    const place = () => ({ ...table.place?.(), record: entry, mode: entry ? ('edit' as const) : ('create' as const) });
-    const form = runInInjectionContext(this.#injector, () => new FormStore(table.values!(entry, action), place));
     const others = () => this.#filled().filter((_, i) => this.rows()[i]!.form !== form);
-    return {
-      form,
-      layout: lineFields(table, entry && table.canEdit?.(entry) === false ? 'VIEW' : action, others),
-      removable: !entry || table.canRemove?.(entry) !== false,
-    };
+    const action = !entry ? 'ADD' : this.canEdit(entry) ? 'EDIT' : 'VIEW';
+    const { layout, values, place } = this.formOf(action, others, entry);
+    const form: FormStore = runInInjectionContext(this.#injector, () => new FormStore(values, place));
+    return { form, layout, removable: !entry || this.canRemove(entry) };
   }
 }

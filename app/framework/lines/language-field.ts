@@ -6,6 +6,10 @@ import { TranslationLanguages } from './translation-languages.ts';
 
 type Translated = Pick<LanguageTranslationEntry, 'language'>;
 
+export const languageName = (language: Translated['language'] | null | undefined): string | undefined =>
+  LANGUAGES.find((one) => one.language_code === language?.language_code)?.language_display_name ??
+  language?.language_name;
+
 /** The language of a line in a table of translations. */
 export const languageField = <Line extends Translated>(): KindField<Line> => ({
   label: 'PREFERENCES.LANGUAGE',
@@ -20,8 +24,5 @@ export const languageField = <Line extends Translated>(): KindField<Line> => ({
     const { language_id, language_name, language_code } = option as typeof option & Translated['language'];
     return { language_id, language_name, language_code };
   },
-  view: {
-    text: ({ values }) =>
-      LANGUAGES.find((one) => one.language_code === values.language?.language_code)?.language_display_name,
-  },
+  view: { text: ({ values }) => languageName(values.language) },
 });

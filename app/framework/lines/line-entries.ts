@@ -1,118 +1,120 @@
+import type { LinesSpec } from '../../../domain/records/fields.ts';
+import { areSameLine, primaryIn } from '../../../domain/records/line-rules.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { idKeyOf, referencesIn, storedAs } from '../../../domain/records/reference-values.ts';
 import { isBlank } from '../controls/field-control.ts';
 import type { FormField, Values } from '../forms/form-field.ts';
 import { withValue } from '../forms/form-store.ts';
 import { storedId } from '../forms/stored-choice.ts';
-import type { LineAction, LineTable } from './line-table.ts';
-
-export interface Lines<T> {
-  readonly entries: readonly T[];
-  /** The ids of stored entries that were removed, in the order of removal. */
-  readonly removedIds: readonly (number | string)[];
-}
+import type { LineAction, LinesDeclaration } from './lines-declaration.ts';
 
 const DUPLICATE = 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS';
+const UNDESCRIBED: LinesSpec = { kind: 'lines', fields: {} };
 
-/** A choice that no other entry has. */
+type Declared<L> = Pick<LinesDeclaration<L>, 'core' | 'sameOnEdit' | 'duplicate' | 'onAdd' | 'sortBy'>;
+
+export const coreOf = ({ core = UNDESCRIBED }: Pick<LinesDeclaration<never>, 'core'>): LinesSpec => core;
+
+/**
+ * The line that a dialog's values make: without the form's own values, and without copies whose reference was emptied,
+ * as the server would look it up by them.
+ */
+export function lineOf<L extends object>(core: LinesSpec, values: Values): L {
+  const emptied = Object.entries(core.fields).flatMap(([name, spec]) =>
+    spec?.kind === 'reference' && spec.flat && isBlank(valueAt(values, name)) ? storedAs(spec, name, []) : [],
+  );
+  const own = Object.fromEntries(Object.entries(values).filter(([name]) => !name.startsWith('$')));
+  const line = emptied.reduce<Values>((line, [name, value]) => withValue(line, name, value), own);
+  const { flag, marked } = primaryIn(core);
+  return (flag ? marked(line, !!line[flag]) : line) as L;
+}
+
+/** A choice that no other line has. */
 const NEW = -1;
 function newChoice({ name, spec }: Pick<FormField, 'name' | 'spec'>): [string, unknown][] {
   if (spec?.kind === 'reference') return storedAs(spec, name, [{ [idKeyOf(spec)]: NEW }]);
   return [[name, spec?.kind === 'lookup' ? { lookup_id: NEW } : NEW]];
 }
 
-/** The options of a field by which an entry would equal one of the others, whatever is still to be filled in. */
-function inUse<T extends object>(
-  table: LineTable<T>,
-  others: readonly T[],
+/** The options of a field by which a line would equal one of the others, whatever is still to be filled in. */
+function inUse(
+  core: LinesSpec,
+  others: readonly object[],
   { name, spec }: Pick<FormField, 'name' | 'spec'>,
   values: Values,
   fields: readonly FormField[],
 ) {
-  const entry = table.entry?.(values) ?? (values as T);
-  // What a reference copies may be what tells the entries apart.
+  const line = lineOf<Values>(core, values);
+  // What a reference copies may be what tells the lines apart.
   const chosenIn = (other: object): [string, unknown][] =>
     spec?.kind === 'reference' ? storedAs(spec, name, referencesIn(spec, other, name)) : [[name, valueAt(other, name)]];
   const having = (chosen: readonly [string, unknown][]) =>
-    chosen.reduce<Values>((line, [path, value]) => withValue(line, path, value), entry as Values) as T;
+    chosen.reduce<Values>((line, [path, value]) => withValue(line, path, value), line);
   const open = fields.filter((field) => field.name !== name && isBlank(valueAt(values, field.name))).map(newChoice);
   return others.flatMap((other) => {
     const chosen = chosenIn(other);
-    if (open.some((choice) => !table.same!(other, having([...chosen, ...choice])))) return [];
+    if (open.some((choice) => !areSameLine(core, other, having([...chosen, ...choice])))) return [];
     const empty = having(chosen.map(([path]) => [path, null]));
-    return table.same!(other, having(chosen)) && !table.same!(other, empty)
+    return areSameLine(core, other, having(chosen)) && !areSameLine(core, other, empty)
       ? (storedId(valueAt(other, name)) ?? [])
       : [];
   });
 }
 
 /**
- * The fields of an entry's form: all locked where it is only shown, and preselected only in a new one. They don't offer
- * what `others` have already, where no two entries can have it.
+ * The fields of a line's form: all locked where it is only shown, and preselected only in a new one. They don't offer
+ * what `others` have already, where no two lines can have it.
  */
-export function lineFields<T extends object>(table: LineTable<T>, action: LineAction, others: () => readonly T[]) {
-  const { fields, lockedOnEdit = [], same, sameOnEdit } = table;
+export function lineFields(
+  table: Pick<LinesDeclaration<never>, 'core' | 'sameOnEdit'>,
+  fields: readonly FormField[],
+  action: LineAction,
+  others: () => readonly object[],
+) {
   const isWritten = action === 'ADD' || action === 'EDIT';
-  const differs = same && (action === 'ADD' || (action === 'EDIT' && sameOnEdit));
-  const isFixed = (name: string) => action !== 'ADD' && (action !== 'EDIT' || lockedOnEdit.includes(name));
-  const shown = typeof fields === 'function' ? fields(action) : fields;
-  return shown.map((field): FormField => ({
+  const differs = action === 'ADD' || (action === 'EDIT' && table.sameOnEdit !== false);
+  return fields.map((field): FormField => ({
     ...field,
-    ...(differs && { inUse: ({ values }) => inUse(table, others(), field, values, shown) }),
+    ...(differs && { inUse: ({ values }) => inUse(coreOf(table), others(), field, values, fields) }),
     pick: action === 'ADD' ? field.pick : undefined,
     // What is only shown is what was stored. The page's own values are still derived from that.
     derive: isWritten || field.name.startsWith('$') ? field.derive : undefined,
-    locked: isFixed(field.name) || field.locked,
+    locked: !isWritten || field.locked,
   }));
 }
 
-export function duplicateIn<T extends object>(
-  table: LineTable<T>,
-  entries: readonly T[],
-  entry: T,
+export function duplicateIn<L extends object>(
+  table: Declared<L>,
+  lines: readonly L[],
+  line: L,
   action: LineAction,
   place: number,
 ): string | undefined {
-  const asked = action === 'ADD' || (action === 'EDIT' && table.sameOnEdit);
-  const taken = asked && entries.some((other, i) => (action === 'ADD' || i !== place) && table.same?.(other, entry));
-  return taken ? (table.duplicate ?? DUPLICATE) : undefined;
+  const asked = action === 'ADD' || (action === 'EDIT' && table.sameOnEdit !== false);
+  const isTaken = lines.some(
+    (other, i) => (action === 'ADD' || i !== place) && areSameLine(coreOf(table), other, line),
+  );
+  return asked && isTaken ? (table.duplicate ?? DUPLICATE) : undefined;
 }
 
-/** The list in its order: the primary entry first, and all of them counted. */
-export function arranged<T extends object>({ primary, number }: LineTable<T>, entries: readonly T[]): readonly T[] {
-  const first = primary ? [...entries.filter(primary.is), ...entries.filter((entry) => !primary.is(entry))] : entries;
-  return number ? first.map((entry, i) => ({ ...entry, [number]: i + 1 })) : first;
+/** The primary line comes first. */
+export function arranged<L extends object>(core: LinesSpec, lines: readonly L[]): readonly L[] {
+  const { flag, isPrimary } = primaryIn(core);
+  return flag ? lines.toSorted((a, b) => Number(isPrimary(b)) - Number(isPrimary(a))) : lines;
 }
 
-const withoutOther = <T extends object>({ primary }: LineTable<T>, entries: readonly T[], entry: T): readonly T[] =>
-  primary?.is(entry)
-    ? entries.map((other) => (other !== entry && primary.is(other) ? primary.without(other) : other))
-    : entries;
-
-/** The list after a dialog was confirmed; `place` is that of the entry it was opened for. */
-export function changed<T extends object>(
-  table: LineTable<T>,
-  lines: Lines<T>,
+/** The lines after a dialog was confirmed; `place` is that of the line it was opened for. */
+export function changed<L extends object>(
+  table: Declared<L>,
+  lines: readonly L[],
   action: LineAction,
   place: number,
-  entry: T,
-): Lines<T> {
-  const { entries, removedIds } = lines;
+  line: L,
+): readonly L[] {
   if (action === 'VIEW') return lines;
-  if (action === 'DELETE') {
-    const id = (entries[place] as { _id?: number | string } | undefined)?._id;
-    return {
-      entries: arranged(
-        table,
-        entries.filter((_, i) => i !== place),
-      ),
-      removedIds: id === undefined ? removedIds : [...removedIds, id],
-    };
-  }
-  const next =
-    action === 'ADD'
-      ? [...(table.onAdd?.(entries, entry) ?? entries), entry]
-      : entries.map((old, i) => (i === place ? (table.onEdit?.(entry, old) ?? entry) : old));
-  const sorted = table.sortBy ? next.toSorted(table.sortBy) : next;
-  return { entries: arranged(table, withoutOther(table, sorted, entry)), removedIds };
+  if (action === 'DELETE') return lines.filter((_, i) => i !== place);
+  const next = action === 'ADD' ? [...(table.onAdd?.(lines, line) ?? lines), line] : lines.with(place, line);
+  const { isPrimary, marked } = primaryIn(coreOf(table));
+  const alone = isPrimary(line) ? next.map((one) => (one !== line && isPrimary(one) ? marked(one, false) : one)) : next;
+  return arranged(coreOf(table), table.sortBy ? alone.toSorted(table.sortBy) : alone);
 }

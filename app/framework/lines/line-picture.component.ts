@@ -1,6 +1,6 @@
 import { Component, effect, input, signal } from '@angular/core';
 import { AvatarComponent } from '../table/avatar.component.ts';
-import type { LinePicture } from './line-table.ts';
+import type { LinePicture } from './lines-declaration.ts';
 
 /** The picture at the start of a line, also one that was picked and is not stored yet. */
 @Component({

@@ -1,4 +1,6 @@
 import type { TranslateService } from '@ngx-translate/core';
+import type { LinesSpec } from '../../../domain/records/fields.ts';
+import { areSameLine } from '../../../domain/records/line-rules.ts';
 import type { FormField, Values } from '../forms/form-field.ts';
 
 interface OthersLines {
@@ -8,20 +10,19 @@ interface OthersLines {
   readonly stored: readonly Values[];
   readonly fields: readonly FormField[];
   readonly textOf: (field: FormField, line: Values) => string;
-  /** Whether two lines without ids are the same one. */
-  readonly same?: (a: Values, b: Values) => boolean;
+  readonly core: LinesSpec;
 }
 
 /**
- * In words, what somebody else has made of the values at these paths; empty when it is no clash. Lines are named by their
- * places, as their values stand in dialogs.
+ * In words, what somebody else has made of the values at these paths; nothing when it is no clash. Lines are named by
+ * their places, as their values stand in dialogs.
  */
 export function othersLines(
   texts: TranslateService,
   at: readonly string[],
-  { own, shown, stored, fields, textOf, same }: OthersLines,
-): string {
-  const isSame = (a: Values, b: Values) => (a['_id'] === undefined ? !!same?.(a, b) : a['_id'] === b['_id']);
+  { own, shown, stored, fields, textOf, core }: OthersLines,
+): string | undefined {
+  const isSame = (a: Values, b: Values) => (a['_id'] === undefined ? areSameLine(core, a, b) : a['_id'] === b['_id']);
   const told = at.flatMap((path): readonly [text: string, values?: object][] => {
     const [index = '', ...steps] = path.split('.');
     const line = own[Number(index)];
@@ -34,5 +35,5 @@ export function othersLines(
     return field ? [['LINES.CHANGED_TO', { place, field: texts.instant(field.label) as string, value }]] : [];
   });
   const all = [...told, ['LINES.SUBMIT_TO_KEEP'] as const];
-  return told.length ? all.map(([text, values]) => texts.instant(text, values) as string).join(' ') : '';
+  return told.length ? all.map(([text, values]) => texts.instant(text, values) as string).join(' ') : undefined;
 }

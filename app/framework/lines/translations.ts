@@ -1,9 +1,11 @@
+import { flag, lines, richText, text as textSpec } from '../../../domain/records/fields.ts';
 import { listedName } from '../../../domain/records/person.ts';
 import type { LanguageTranslationEntry } from '../../../domain/records/references.ts';
-import type { Options, Values } from '../forms/form-field.ts';
-import type { LineAction, LineDialogIds, LineTable } from './line-table.ts';
+import type { KindField } from '../forms/form-declaration.ts';
+import { languageField, languageName } from './language-field.ts';
+import { type LineDialogIds, type LinesDeclaration, lineTable } from './lines-declaration.ts';
 
-export interface TranslationKind {
+interface TranslationKind {
   /** The field that holds the record's display name. */
   readonly text: string;
   readonly label?: string;
@@ -27,7 +29,7 @@ export interface TranslationKind {
 }
 
 /** The records that have translations. */
-export const translationKinds = {
+const KINDS = {
   lookupcodes: { text: 'lookup_display_name', hasDescription: true, hasHistory: true },
   lookuptypes: { text: 'lookup_type_display_name', hasDescription: true, hasHistory: true },
   usertypes: { text: 'user_type_display_name', hasDescription: true, hasHistory: true },
@@ -55,110 +57,52 @@ export const translationKinds = {
   },
 } as const satisfies Readonly<Record<string, TranslationKind>>;
 
-export interface TranslationTexts {
-  /** The display name of a language by its key; empty while the names are not there. */
-  readonly languageName: (language: string) => string;
-  readonly languages: () => Promise<Options>;
-  readonly date: (instant: string) => string;
+type Entry = LanguageTranslationEntry;
+interface Translated {
+  readonly language_translations?: readonly Entry[] | null;
 }
 
-type Entry = LanguageTranslationEntry;
-type Language = Entry['language'] & { readonly language_display_name?: string; readonly ID?: number };
-
-const yesNo = (on: boolean) => (on ? 'Yes' : 'No');
 const SINGLE: LineDialogIds = { dialog: 'languaageTranslationsModal' };
-const column = (header: string, field: string) => ({ header, field, headersort: 'disableth' });
 
 /** The texts of a record in other languages, at most one entry for each. */
-export function translationLines(kind: TranslationKind, texts: TranslationTexts, isNew: boolean): LineTable<Entry> {
-  const { text, label = 'COMMON_FIELDS.DISPLAY_NAME', enabledText = 'is_enabled_value', singleDialog = false } = kind;
-  const languageName = ({ language_name, language_display_name }: Language) =>
-    texts.languageName(language_name) || language_display_name;
-  const history = [
-    column('COMMON_RECORD_HISTORY.LAST_UPDATED_DATE', 'updatedAt'),
-    column('COMMON_RECORD_HISTORY.LAST_UPDATED_BY', 'updated_by_value'),
-  ];
-  const { markupMissing } = kind;
-  const hasMarkup = ({ values }: { values: object }) => ((values as Values)[text] ? undefined : markupMissing);
-  const checked = (action: LineAction) =>
-    markupMissing
-      ? [hasMarkup, 'language']
-      : action === 'ADD' || singleDialog
-        ? ['language', text]
-        : kind.textNeeded
-          ? [text]
-          : [];
+export function translationLines(name: keyof typeof KINDS): LinesDeclaration<Entry, Translated> {
+  const kind: TranslationKind = KINDS[name];
+  const { text, enabledText = 'is_enabled_value', singleDialog, shownText, markupMissing } = kind;
+  const phone = ['language', ...(markupMissing ? [] : [text]), 'is_enabled'];
   return {
-    columns: [
-      column('PREFERENCES.LANGUAGE', 'language_name_value'),
-      ...(markupMissing ? [] : [column(label, kind.shownText ?? text)]),
-      column('COMMON_FIELDS.ENABLED', enabledText),
-      ...(kind.hasHistory && !isNew ? history : []),
-    ],
-    phone: [
-      ['PREFERENCES.LANGUAGE', 'language_name_value'],
-      ...(markupMissing ? [] : [[label, text] as const]),
-      ['COMMON_FIELDS.ENABLED', enabledText],
-    ],
-    row: (entry) => ({
-      language_name_value: languageName(entry.language) || entry['language_name_value'] || entry.language.language_name,
-      [enabledText]: !!entry.is_enabled,
-      updatedAt: entry.updatedAt ? texts.date(entry.updatedAt) : '',
-      updated_by_value: entry.updated_by ? listedName(entry.updated_by) : '',
-      ...(kind.shownText && { [kind.shownText]: entry[kind.shownText] ?? entry[text] }),
-    }),
-    fields: [
-      {
-        name: 'language',
-        label: 'PREFERENCES.LANGUAGE',
-        control: 'search',
-        required: true,
-        options: texts.languages,
-        store: (option) => {
-          const { language_id, language_name, language_code, language_display_name, ID } =
-            option as unknown as Language;
-          return {
-            language_id: language_id ?? ID,
-            language_name,
-            language_code,
-            ...(singleDialog && { language_display_name }),
-          };
-        },
+    label: 'COMMON_PAGE_TITLES.LANGUAGE_TRANSLATIONS',
+    core: lines({
+      unique: ['language.language_id'],
+      removed: 'deleted_translation_ids',
+      fields: {
+        [text]: markupMissing ? richText() : textSpec({ required: true, max: 120 }),
+        description: textSpec({ max: 1000 }),
+        is_enabled: flag(true),
       },
-      markupMissing
-        ? { name: text, label, control: 'richtext' }
-        : { name: text, label, control: 'text', required: true, max: 120 },
-      ...(kind.hasDescription
-        ? [{ name: 'description', label: 'COMMON_FIELDS.DESCRIPTION', control: 'textarea', max: 1000 } as const]
-        : []),
-      { name: 'is_enabled', label: 'COMMON_FIELDS.ENABLED', control: 'check' },
-    ],
-    lockedOnEdit: singleDialog ? [] : ['language'],
-    order: checked,
-    values: (entry) => entry ?? { is_enabled: true },
-    entry: (values) => {
-      const {
-        language,
-        language_name_value: _,
-        [text]: display,
-        description,
-        is_enabled,
-        ...others
-      } = values as Entry & Values;
-      return {
-        language,
-        language_name_value: language && (languageName(language) || language.language_name),
-        [text]: display,
-        ...(kind.hasDescription && { description }),
-        is_enabled: !!is_enabled,
-        ...others,
-        [enabledText]: yesNo(!!is_enabled),
-        ...(kind.hasCode && { language_code: language?.language_code }),
-        ...(kind.shownText && { [kind.shownText]: display }),
-      };
+    }),
+    fields: {
+      language: { ...languageField(), fixed: singleDialog ? [] : ['edit'] },
+      [text]: { label: kind.label ?? 'COMMON_FIELDS.DISPLAY_NAME' },
+      ...(kind.hasDescription && { description: { label: 'COMMON_FIELDS.DESCRIPTION' } }),
+      is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
+      updatedAt: { label: 'COMMON_RECORD_HISTORY.LAST_UPDATED_DATE', in: ['view'], view: { format: 'date' } },
+      updated_by: {
+        label: 'COMMON_RECORD_HISTORY.LAST_UPDATED_BY',
+        in: ['view'],
+        view: { text: ({ values }) => listedName(values.updated_by) },
+      },
     },
-    same: (a, b) => String(a.language?.language_id) === String(b.language?.language_id),
-    sameOnEdit: singleDialog,
+    columns: ({ mode }) => [...phone, ...(kind.hasHistory && mode !== 'create' ? ['updatedAt', 'updated_by'] : [])],
+    phone,
+    order: markupMissing ? [({ values }) => (values[text] ? undefined : markupMissing)] : [],
+    becomes: (entry) => ({
+      ...entry,
+      language_name_value: languageName(entry.language),
+      [enabledText]: entry.is_enabled ? 'Yes' : 'No',
+      ...(kind.hasCode && { language_code: entry.language.language_code }),
+      ...(shownText && { [shownText]: entry[text] }),
+      ...(singleDialog && { language: { ...entry.language, language_display_name: languageName(entry.language) } }),
+    }),
     duplicate: kind.duplicate,
     ids: singleDialog
       ? { ADD: SINGLE, EDIT: SINGLE, DELETE: SINGLE, VIEW: SINGLE }
@@ -170,3 +114,9 @@ export function translationLines(kind: TranslationKind, texts: TranslationTexts,
         },
   };
 }
+
+/** The entry of a kind's `fields` for the translations of its records. */
+export const translationTable = <T extends Translated>(name: keyof typeof KINDS): KindField<T> => ({
+  ...lineTable(translationLines(name)),
+  send: ({ values }) => ({ language_translations: values.language_translations ?? [] }),
+});

@@ -1,9 +1,9 @@
 import { Component, DestroyRef, inject, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { statNames, statSetting, type StatSetting } from '../../../domain/reports/statistics/stat-setting.ts';
+import { lines } from '../../../domain/records/fields.ts';
 import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
 import { Analytics } from '../../core/analytics.ts';
-import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
@@ -14,26 +14,19 @@ import { ApiError, parseApiError } from '../../core/rest/api-error.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
-import type { FormField, Values } from '../../framework/forms/form-field.ts';
+import type { Values } from '../../framework/forms/form-field.ts';
 import { joinedValues, type Versions } from '../../framework/forms/joined-changes.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import type { HeaderItemClickEvent } from '../../framework/header/page-header-items.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
-import { FormFields } from '../../framework/kinds/form-fields.ts';
 import { LineTableComponent } from '../../framework/lines/line-table.component.ts';
-import type { LineTable } from '../../framework/lines/line-table.ts';
+import type { LinesDeclaration } from '../../framework/lines/lines-declaration.ts';
 import { RecordListComponent } from '../../framework/lists/record-list.component.ts';
 import { statSettings } from './stat-settings.ts';
 
 type Row = Omit<StatSetting, '_id'> & { _id?: number; updateRecord?: boolean };
 
 const RELOAD_MS = 3000;
-const COLUMNS = [
-  ['COMMON_PAGE_TITLES.ENTERPRISE', 'enterprise_short_name'],
-  ['GENERAL_SETTINGS.APPLICATIONS', 'application_display_name'],
-  ['COMMON_FIELDS.PAGE', 'page_display_name'],
-  ['STAT_SETTINGS.ENABLED_STATS', 'enabled_stats_display'],
-] as const;
 
 /** Which statistics each page shows: a list, and a working table of all settings that is saved in one go. */
 @Component({
@@ -58,7 +51,6 @@ const COLUMNS = [
     @if (listData(); as rows) {
       <section class="card" [attr.aria-busy]="isSaving()">
         <app-line-table
-          title="COMMON_PAGE_TITLES.STAT_SETTINGS"
           [table]="table"
           [entries]="rows"
           [viewonly]="isSaving()"
@@ -89,7 +81,6 @@ const COLUMNS = [
 export class StatSettingsComponent {
   readonly #client = inject(Collections).of(statSetting);
   readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj();
-  readonly #names = inject(LookupNames);
   readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
   readonly #dialogs = inject(Dialogs);
@@ -110,22 +101,22 @@ export class StatSettingsComponent {
   protected readonly listData = signal<readonly Row[] | undefined>(undefined);
   protected readonly displayError = signal('');
   protected readonly isSaving = signal(false);
-  protected readonly table: LineTable<Row> = {
+  protected readonly table: LinesDeclaration<Row> = {
+    label: 'COMMON_PAGE_TITLES.STAT_SETTINGS',
     name: 'STAT_SETTINGS.SETTING',
-    columns: COLUMNS.map(([header, field]) => ({ header, field })),
-    phone: COLUMNS.slice(1),
-    row: ({ application, page, enabled_stats }) => ({
-      enterprise_short_name: this.#enterprise.short_name,
-      application_display_name: this.#names.lookupLanguageTranslations(application.lookup_id),
-      page_display_name: page.page_display_name,
-      enabled_stats_display: statNames(enabled_stats),
-    }),
-    fields: inject(FormFields).layout(statSettings, 'create') as FormField[],
-    lockedOnEdit: ['application', 'page'],
-    values: (row) => ({ is_enabled: true, ...row }),
-    same: (a, b) => a.application.lookup_name === b.application.lookup_name && a.page.page_name === b.page.page_name,
-    onEdit: (row) => ({ ...row, updateRecord: true }),
-    afterRemove: ({ _id }) => _id && this.#deletions.push(_id),
+    core: lines({ fields: statSetting.fields!, unique: ['application.lookup_name', 'page.page_name'] }),
+    fields: {
+      $enterprise: {
+        label: 'COMMON_PAGE_TITLES.ENTERPRISE',
+        in: [],
+        view: { text: () => this.#enterprise.short_name },
+      },
+      ...(statSettings.fields as LinesDeclaration<Row>['fields']),
+    },
+    columns: ['$enterprise', 'application', 'page', 'enabled_stats'],
+    phone: ['application', 'page', 'enabled_stats'],
+    becomes: (row, before) => (before ? { ...row, updateRecord: true } : row),
+    removed: ({ _id }) => void (_id && this.#deletions.push(_id)),
   };
 
   constructor() {

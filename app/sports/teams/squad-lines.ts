@@ -9,7 +9,7 @@ import {
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { shown } from '../../framework/forms/form-field.ts';
-import type { LinePicture } from '../../framework/lines/line-table.ts';
+import type { LinePicture } from '../../framework/lines/lines-declaration.ts';
 import { pictureAt } from './pictures.ts';
 
 export async function getStarRoles() {

@@ -3,7 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { wholeMinute } from '../../../domain/dates/time-window.ts';
 import { applicableYears } from '../../../domain/work/workforce/absences/absence-setting.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import type { LineTable } from '../../framework/lines/line-table.ts';
+import type { LinesDeclaration } from '../../framework/lines/lines-declaration.ts';
 
 const thisYear = () => parseInt(inject(DatesService).today());
 
@@ -29,7 +29,7 @@ export const thisYearsPeriod = () => ({
 });
 
 /** The element ids of a line table's dialogs. */
-export const dialogIds = (add: string, edit: string, remove: string): LineTable<object>['ids'] => ({
+export const dialogIds = (add: string, edit: string, remove: string): LinesDeclaration['ids'] => ({
   ADD: { dialog: add },
   EDIT: { dialog: edit },
   DELETE: { dialog: remove },

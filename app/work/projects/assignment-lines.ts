@@ -98,7 +98,9 @@ export const assignmentTable = (core: AnyCore, roleLabel: string, inForm = false
           ? EXISTS
           : undefined,
     ],
-    onEdit: (line, { percentage_contribution }) =>
-      isBlank(line.percentage_contribution) ? { ...line, percentage_contribution } : line,
+    becomes: (line, before) =>
+      before && isBlank(line.percentage_contribution)
+        ? { ...line, percentage_contribution: before.percentage_contribution }
+        : line,
     ids: { VIEW: { dialog: 'resourceViewPopUp' } },
   });

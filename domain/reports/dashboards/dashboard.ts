@@ -2,7 +2,7 @@ import { flag, lines, list, lookup, number, reference, text } from '../../record
 import { core } from '../../records/record-core.ts';
 import { valueAt } from '../../records/paths.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
-import { isUnchanged, NOT_VALID, type Rule } from '../../records/rules.ts';
+import { isUnchanged, NOT_VALID } from '../../records/rules.ts';
 import { valueOf, type PlacedParameter } from '../parameter-values.ts';
 import { groupFor, withGroupsFor, type DeviceGroup } from './device-groups.ts';
 
@@ -139,8 +139,11 @@ const [extent, offset] = [
   { min: 0, max: GRID_SIZE - 1 },
 ];
 
-/** What holds for each placed widget. */
-export const placedWidget = {
+/** The widgets of one device type. */
+export const placedWidgets = lines<DashboardWidget>({
+  withoutIds: true,
+  max: 60,
+  unique: ['widget_id'],
   fields: {
     widget_id: reference('widgetdefinitions', {
       flat: true,
@@ -160,8 +163,8 @@ export const placedWidget = {
   rules: [
     (one) => (fitsGrid(one) ? undefined : 'DASHBOARDS.OUTSIDE_GRID'),
     (one) => (hasSoundParameters(one) ? undefined : { text: NOT_VALID, field: 'widget_params' }),
-  ] satisfies Rule<DashboardWidget, DashboardWidget>[],
-};
+  ],
+});
 
 /** One group for each device type of the dashboard: the stored ones in their order, then those that have none yet. */
 export function groupsOf({ dashboard_type, widgets }: Partial<Dashboard>): DashboardDeviceWidgets[] {
@@ -187,12 +190,7 @@ export const dashboard = core<Dashboard>({
       unique: ['device_type.lookup_id'],
       fields: {
         device_type: lookup('WIDGET_TYPES', { required: true }),
-        widgets: lines<DashboardWidget>({
-          withoutIds: true,
-          max: 60,
-          unique: ['widget_id'],
-          ...placedWidget,
-        }),
+        widgets: placedWidgets,
       },
     }),
   },

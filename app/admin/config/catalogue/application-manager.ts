@@ -7,9 +7,9 @@ import {
 import { Collections } from '../../../core/rest/collections.ts';
 import type { Options } from '../../../framework/forms/form-field.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
+import { translationTable } from '../../../framework/lines/translations.ts';
 import { linkCell } from '../../../framework/table/link-cell.ts';
 import { isPlatformSelected } from '../enterprise-switches.ts';
-import { translationsPart } from '../translations-part.ts';
 import { rowActions } from './row-actions.ts';
 import { settingsGroups } from './settings-groups.ts';
 
@@ -30,7 +30,7 @@ export const applicationManager = kind(pageDefinition, {
     },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
     ...settingsGroups<ApplicationPageDefinition>(),
-    language_translations: translationsPart('applicationmanager'),
+    language_translations: translationTable('applicationmanager'),
   },
   actions: rowActions(),
   list: {

@@ -1,10 +1,8 @@
-import { inject } from '@angular/core';
-import { type Language, LANGUAGES } from '../../../../domain/admin/config/languages.ts';
 import { isSameTranslation } from '../../../../domain/admin/config/menu-editing.ts';
 import type { MenuItem, MenuTranslationEntry } from '../../../../domain/admin/config/menu.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
+import { languageField } from '../../../framework/lines/language-field.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
-import { TranslationLanguages } from '../../../framework/lines/translation-languages.ts';
 
 type Context = FormContext<MenuTranslationEntry>;
 
@@ -46,25 +44,7 @@ export const menuTranslationLines = lineTable<MenuTranslationEntry, MenuItem>({
     (context) => (isTaken(context) ? 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS' : undefined),
   ],
   fields: {
-    language: {
-      label: 'PREFERENCES.LANGUAGE',
-      control: 'search',
-      required: true,
-      fixed: ['edit'],
-      async options({ enterprise: { enterprise_id } }) {
-        const languages = inject(TranslationLanguages);
-        await languages.getLanguagesfromJson(enterprise_id);
-        return languages.getLanguagesList(enterprise_id);
-      },
-      store(option) {
-        const { language_id, language_name, language_code } = option as typeof option & Language;
-        return { language_id, language_name, language_code };
-      },
-      view: {
-        text: ({ values: { language } }) =>
-          LANGUAGES.find((one) => one.language_id === language?.language_id)?.language_display_name,
-      },
-    },
+    language: { ...languageField(), fixed: ['edit'] },
     display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME' },
     submenu_page_id: {
       label: 'COMMON_BLOCK_TITLES.SUBMENU',

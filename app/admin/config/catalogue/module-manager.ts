@@ -1,7 +1,7 @@
 import { moduleSettings, type ModuleSettings } from '../../../../domain/admin/config/module-settings.ts';
 import { shown } from '../../../framework/forms/form-field.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
-import { translationsPart } from '../translations-part.ts';
+import { translationTable } from '../../../framework/lines/translations.ts';
 import { rowActions } from './row-actions.ts';
 import { searchFieldLines } from './search-field-lines.ts';
 import { flagsOf, hasFilters, settingsGroups } from './settings-groups.ts';
@@ -23,7 +23,7 @@ export const moduleManager = kind(moduleSettings, {
       when: ({ values }) => hasFilters(values) && flagsOf(values.filters)['advanced_search'] === true,
       send: true,
     },
-    language_translations: translationsPart('applicationmanager'),
+    language_translations: translationTable('applicationmanager'),
   },
   actions: rowActions(),
   list: {

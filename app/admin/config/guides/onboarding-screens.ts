@@ -5,7 +5,7 @@ import { Collections } from '../../../core/rest/collections.ts';
 import { enterpriseLink } from '../../../framework/columns/enterprise-link.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
-import { translationsPart } from '../translations-part.ts';
+import { translationTable } from '../../../framework/lines/translations.ts';
 
 type Context = FormContext<OnboardingScreen>;
 
@@ -41,7 +41,7 @@ export const onboardingScreens = kind(onboardingScreen, {
     display_sequence: { label: 'COMMON_FIELDS.DISPLAY_SEQUENCE' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
     description: { label: 'COMMON_FIELDS.DESCRIPTION', required: false },
-    language_translations: translationsPart('onboardscreens'),
+    language_translations: translationTable('onboardscreens'),
   },
   actions: { EDIT: {}, VIEW: {} },
   list: {

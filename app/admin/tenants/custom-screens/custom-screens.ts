@@ -4,6 +4,7 @@ import {
   type CustomScreenContent,
   customScreenContent,
   nextBlockId,
+  translationsInUse,
 } from '../../../../domain/admin/tenants/custom-screen-content.ts';
 import { isPrivileged } from '../../../../domain/records/actor.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
@@ -11,6 +12,7 @@ import { excerptOf } from '../../../core/markup/excerpt.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
 import { iconField } from '../icon-field.ts';
+import { screenTranslations } from './screen-translations.ts';
 
 /** On phones the role decides who is offered the switch. */
 const onPhones = {
@@ -30,35 +32,36 @@ export const customScreens = kind(customScreenContent, {
     content_page_description: { label: 'COMMON_FIELDS.DESCRIPTION' },
     image_path: { label: 'COMMON_BUTTONS.BUTTON_IMAGE', frame: 'free' },
     'icon_image.file_path': { label: 'CUSTOM_SCREENS.SVG_ICON', control: 'file', accept: ['image/svg+xml'] },
-    block_details: lineTable<ContentBlock, CustomScreenContent>({
-      label: 'CUSTOM_SCREENS.BLOCKS',
-      name: 'CUSTOM_SCREENS.BLOCK',
-      fields: {
-        block_name: { label: 'CUSTOM_SCREENS.BLOCK_NAME' },
-        display_sequence: { label: 'COMMON_FIELDS.DISPLAY_SEQUENCE' },
-        block_description: {
-          label: 'COMMON_FIELDS.DESCRIPTION',
-          view: { text: ({ values }) => excerptOf(values.block_description ?? '') },
+    block_details: {
+      ...lineTable<ContentBlock, CustomScreenContent>({
+        label: 'CUSTOM_SCREENS.BLOCKS',
+        name: 'CUSTOM_SCREENS.BLOCK',
+        fields: {
+          block_name: { label: 'CUSTOM_SCREENS.BLOCK_NAME' },
+          display_sequence: { label: 'COMMON_FIELDS.DISPLAY_SEQUENCE' },
+          block_description: {
+            label: 'COMMON_FIELDS.DESCRIPTION',
+            view: { text: ({ values }) => excerptOf(values.block_description ?? '') },
+          },
         },
-      },
-      start: ({ values: { block_details: blocks } }) => ({
-        block_id: nextBlockId(blocks ?? []),
-        display_sequence: Math.max(0, ...(blocks ?? []).map((block) => Number(block.display_sequence))) + 1,
+        start: ({ values: { block_details: blocks } }) => ({
+          block_id: nextBlockId(blocks ?? []),
+          display_sequence: Math.max(0, ...(blocks ?? []).map((block) => Number(block.display_sequence))) + 1,
+        }),
+        bodyClass: 'modale-popup-open',
+        ids: {
+          ADD: { dialog: 'blockDetailAddPopUp' },
+          EDIT: { dialog: 'blockDetailEditPopUp' },
+          DELETE: { dialog: 'blockDetailsRemovePopUp' },
+          VIEW: {},
+        },
       }),
-      bodyClass: 'modale-popup-open',
-      ids: {
-        ADD: { dialog: 'blockDetailAddPopUp' },
-        EDIT: { dialog: 'blockDetailEditPopUp' },
-        DELETE: { dialog: 'blockDetailsRemovePopUp' },
-        VIEW: {},
-      },
-    }),
-    language_translations: {
-      label: 'COMMON_PAGE_TITLES.LANGUAGE_TRANSLATIONS',
-      control: () => import('./screen-translations.component.ts').then((file) => file.ScreenTranslationsComponent),
-      readsItself: true,
-      wide: true,
+      // The translations of a removed block go with it.
+      changed: ({ values }) => ({
+        language_translations: translationsInUse(values.language_translations ?? [], values.block_details ?? []),
+      }),
     },
+    language_translations: screenTranslations,
   },
   actions: {
     ACTIVATE: { ...onPhones, ...statusChange },

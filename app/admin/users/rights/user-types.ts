@@ -5,8 +5,8 @@ import { ConfigurationService } from '../../../core/configuration/configuration-
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { session } from '../../../core/session/session.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
+import { translationTable } from '../../../framework/lines/translations.ts';
 import { onPhone } from '../../config/enterprise-switches.ts';
-import { translationsPart } from '../../config/translations-part.ts';
 
 export const userTypes = kind(userType, {
   title: 'COMMON_PAGE_TITLES.USER_TYPES',
@@ -25,7 +25,7 @@ export const userTypes = kind(userType, {
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
     create_parent_profile: { label: 'NEW_VARIABLES.CREATE_PARENT_PROFILE' },
-    language_translations: translationsPart('usertypes'),
+    language_translations: translationTable('usertypes'),
   },
   actions: {
     ACTIVATE: onPhone('INACTIVATE'),

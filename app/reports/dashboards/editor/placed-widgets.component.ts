@@ -17,6 +17,7 @@ import { PlacedWidgetTable } from './placed-widget-table.ts';
     @if (group(); as group) {
       <app-line-table
         [table]="table()"
+        [form]="field().form()"
         [title]="field().label()"
         [entries]="group.widgets"
         [viewonly]="field().locked()"
