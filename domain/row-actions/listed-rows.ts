@@ -7,6 +7,7 @@ import type { TreasureHunt } from '../engagement/treasure-hunts/treasure-hunt.ts
 import type { Event } from '../events/event.ts';
 import type { FacilityReservation } from '../facilities/reservations/reservation.ts';
 import type { PersonId } from '../records/actor.ts';
+import type { Group } from '../social/groups/group.ts';
 import type { RowContext, RowRule, RuleAnswer } from './row-context.ts';
 
 type Lookup = { readonly lookup_name?: string };
@@ -19,20 +20,6 @@ interface Organized {
 interface EventStatus {
   readonly status?: { readonly is_closed?: boolean; readonly is_canceled?: boolean };
 }
-interface GroupRow extends Organized {
-  readonly group_status?: Lookup;
-  /** The page that the group belongs to, for groups of events. */
-  readonly source_page?: { readonly page_name?: string };
-  /** What the server lets the person do with the group. */
-  readonly actions?: {
-    readonly activate_status?: boolean;
-    readonly invite_status?: boolean;
-    readonly delete_status?: boolean;
-    readonly call_status?: boolean;
-    readonly request_status?: boolean;
-  };
-}
-
 /** What the rules read of listed records, by the `page_name` that lists stamp on their rows. */
 export interface ListedRows {
   readonly [lists.EVENTS]: Event;
@@ -41,7 +28,7 @@ export interface ListedRows {
   readonly [lists.EVENT_TICKETS]: EventStatus;
   readonly [lists.EVENT_BUY_TICKETS]: EventStatus;
   readonly [lists.EVENT_REQUESTED_TICKETS]: EventStatus;
-  readonly [lists.GROUPS]: GroupRow;
+  readonly [lists.GROUPS]: Group;
   readonly [lists.POLLS]: Poll;
   readonly [pageEnum.Surveys]: Survey;
   readonly [lists.PROJECTS]: Organized;

@@ -7,10 +7,8 @@ import { mayRequest } from '../events/member-rules.ts';
 import { byKind } from './listed-rows.ts';
 import { isCoordinator, isOnItsOwn, isOpen, isOrganizer, runs } from './organizers.ts';
 import { isMe } from '../records/actor.ts';
+import { isActiveGroup } from '../social/groups/group.ts';
 import type { RuleAnswer } from './row-context.ts';
-
-const isActiveGroup = ({ group_status }: { group_status?: { lookup_name?: string } }) =>
-  group_status?.lookup_name === recordStatusEnum.ACTIVE;
 
 /** Who may invite others. Where all are invited already, nobody. */
 export const inviteAccess = byKind({

@@ -2,7 +2,11 @@ import { listPageNamesEnum as lists } from '../constants/list-page-names.ts';
 import { pageEnum } from '../constants/pages.ts';
 import { recordStatusEnum } from '../constants/record-statuses.ts';
 import { trackViewNamesEnum } from '../constants/track-views.ts';
-import { mayEditConsultation, mayRemoveSurvey } from '../engagement/consultations/consultation.ts';
+import {
+  mayEditConsultation,
+  mayRemoveSurvey,
+  runs as runsConsultation,
+} from '../engagement/consultations/consultation.ts';
 import { managesEvent } from '../events/event-rules.ts';
 import { byKind } from './listed-rows.ts';
 import { isOnItsOwn, isOrganizer, runs } from './organizers.ts';
@@ -30,7 +34,7 @@ export const getUserStatus = byKind(
     [lists.EVENTS]: (row, { me }) => managesEvent(row, me),
     [pageEnum.Surveys]: (row, context) => mayEditConsultation(row, context, row.count_responses),
     [lists.PROJECTS]: runs,
-    [lists.POLLS]: (row, context) => runs(row, context) && isAhead(row.start_datetime, context),
+    [lists.POLLS]: (row, context) => runsConsultation(row, context) && isAhead(row.start_datetime, context),
     [lists.FACILITIES]: (row, context) => isMe(row.created_by, context) || isPrivileged(context),
     [lists.USERS]: (row, context) =>
       isPrivileged(context) && row.userProfileId !== undefined && !isMe(row.userProfileId, context),
@@ -46,7 +50,7 @@ export const deleteAccess = byKind(
     [lists.FACILITIES]: (row, context) => isMe(row.created_by, context) || isPrivileged(context),
     [lists.RESERVATIONS]: hasReserved,
     [pageEnum.Surveys]: mayRemoveSurvey,
-    [lists.POLLS]: runs,
+    [lists.POLLS]: runsConsultation,
     [lists.EFFORT_LOGS]: ({ status }) => status !== undefined && status.lookup_name !== recordStatusEnum.APPROVED,
     [trackViewNamesEnum.ABSENCE]: ({ start }, context) =>
       isPrivileged(context) || (context.role === 'ENTERPRISE_END_USER' && isAhead(start, context)),

@@ -473,59 +473,62 @@ describe('what is offered', () => {
     expect(offered(row, who, asked)).toBe(expected);
   });
 
-  const groupMember = { _id: 8, accordionStatus: 'active', enable: true, blockenable: true };
-  const eventMember = {
-    accordionStatus: 'is_active',
-    status: open,
-    eventOwnerId: 8,
-    registration_status: { is_active: true },
-    user_profile: { user_profile_id: { _id: ME } },
-  };
   const MEMBERS =
-    'BLOCK LEAVE REMOVE REMOVE_COORDINATOR MAKE_COORDINATOR CANCEL_REQUEST ACCEPT_REQUEST REJECT_REQUEST ACCEPT_INVITE CANCEL_INVITE REJECT_INVITE RESEND_INVITE UNBLOCK CANCEL_PARTICIPATION UNDO';
-  test.each<[string, object, string]>([
-    ['a member of my group', groupMember, 'BLOCK REMOVE MAKE_COORDINATOR'],
-    ['a coordinator of my group', { ...groupMember, coordinatorEnabled: true }, 'BLOCK REMOVE REMOVE_COORDINATOR'],
-    ['a member of my large group', { ...groupMember, isLargeGroup: true }, 'MAKE_COORDINATOR'],
-    ['myself in my group', { ...groupMember, _id: String(ME) }, 'LEAVE MAKE_COORDINATOR'],
-    ["a member of another's group", { _id: 8, accordionStatus: 'active' }, ''],
-    ['who asks to join my group', { ...groupMember, accordionStatus: 'requested' }, 'ACCEPT_REQUEST REJECT_REQUEST'],
-    ['my request', { _id: ME, accordionStatus: 'requested' }, 'CANCEL_REQUEST'],
-    ['my invitation', { _id: ME, accordionStatus: 'invited' }, 'ACCEPT_INVITE REJECT_INVITE'],
-    ['who is invited to my group', { ...groupMember, accordionStatus: 'invited' }, 'CANCEL_INVITE'],
-    ['who declined', { ...groupMember, accordionStatus: 'rejected' }, 'RESEND_INVITE'],
-    ['who is blocked', { ...groupMember, accordionStatus: 'blocked' }, 'UNBLOCK'],
-    ['my part in an event', eventMember, 'CANCEL_PARTICIPATION'],
-    ['my request for an event', { ...eventMember, accordionStatus: 'is_requested' }, 'CANCEL_REQUEST'],
+    'BLOCK LEAVE REMOVE REMOVE_COORDINATOR MAKE_COORDINATOR CANCEL_REQUEST ACCEPT_REQUEST REJECT_REQUEST ACCEPT_INVITE CANCEL_INVITE REJECT_INVITE RESEND_INVITE UNBLOCK';
+  const ofGroup = (membership_status: string, user_profile_id = 8) => ({
+    membership_status,
+    user_profile: { user_profile_id },
+  });
+  const ledBy = (user_profile_id: number) => ({ organizer: { user_profile_id }, group_status: lookup('ACTIVE') });
+  const [myGroup, anothersGroup] = [ledBy(ME), ledBy(9)];
+  test.each<[string, object, object, string]>([
+    ['a member of my group', ofGroup('is_active'), myGroup, 'BLOCK REMOVE MAKE_COORDINATOR'],
     [
-      "another's request for my event",
-      {
-        ...eventMember,
-        accordionStatus: 'is_requested',
-        eventOwnerId: ME,
-        user_profile: { user_profile_id: { _id: 8 } },
-      },
-      'ACCEPT_REQUEST REJECT_REQUEST',
+      'a coordinator of my group',
+      { ...ofGroup('is_active'), is_coordinator: true },
+      myGroup,
+      'BLOCK REMOVE REMOVE_COORDINATOR',
     ],
-    ['my invitation to an event', { ...eventMember, accordionStatus: 'is_invited' }, 'ACCEPT_INVITE REJECT_INVITE'],
+    ['a member of the group of all', ofGroup('is_active'), { ...myGroup, is_everyone: true }, 'MAKE_COORDINATOR'],
+    ['myself in my group', ofGroup('is_active', ME), myGroup, 'MAKE_COORDINATOR'],
+    ["myself in another's group", ofGroup('is_active', ME), anothersGroup, 'LEAVE'],
+    ['myself where nobody may leave', ofGroup('is_active', ME), { ...anothersGroup, is_mandatory: true }, ''],
+    ["a member of another's group", ofGroup('is_active'), anothersGroup, ''],
+    ['who asks to join my group', ofGroup('is_requested'), myGroup, 'ACCEPT_REQUEST REJECT_REQUEST'],
+    ['my request', ofGroup('is_requested', ME), anothersGroup, 'CANCEL_REQUEST'],
+    ['my invitation', ofGroup('is_invited', ME), anothersGroup, 'ACCEPT_INVITE REJECT_INVITE'],
+    ['who is invited to my group', ofGroup('is_invited'), myGroup, 'CANCEL_INVITE'],
+    ['who declined', ofGroup('is_rejected'), myGroup, 'RESEND_INVITE'],
+    ['who is blocked', ofGroup('is_blocked'), myGroup, 'UNBLOCK'],
+  ])('to %s', (_who, row, parent, expected) => {
+    expect(offered(row, { ...member, parent }, MEMBERS)).toBe(expected);
+  });
+
+  const MOVES =
+    'CANCEL_PARTICIPATION CANCEL_REQUEST ACCEPT_REQUEST REJECT_REQUEST CANCEL_INVITE ACCEPT_INVITE REJECT_INVITE RESEND_INVITE UNDO';
+  const ofEvent = (registration_status_field: string, user_profile_id = 8) => ({
+    registration_status_field,
+    user_profile: { user_profile_id },
+  });
+  const toCome = { ...theirs, start_datetime: '2026-03-11T10:00:00Z', end_datetime: '2026-03-11T11:00:00Z' };
+  const myEvent = { ...toCome, ...mine };
+  test.each<[string, object, object, string]>([
+    ['my part in an event', ofEvent('is_active', ME), toCome, 'CANCEL_PARTICIPATION'],
+    ['my request for an event', ofEvent('is_requested', ME), toCome, 'CANCEL_REQUEST'],
+    ["another's request for my event", ofEvent('is_requested'), myEvent, 'ACCEPT_REQUEST REJECT_REQUEST'],
+    ['my invitation to an event', ofEvent('is_invited', ME), toCome, 'ACCEPT_INVITE REJECT_INVITE'],
     [
       'an invitation to an event that I coordinate',
-      { ...eventMember, accordionStatus: 'is_invited', isCoordinator: true, user_profile: {} },
+      ofEvent('is_invited'),
+      { ...toCome, ...coordinated },
       'CANCEL_INVITE',
     ],
-    ['my refusal', { ...eventMember, accordionStatus: 'is_rejected' }, 'UNDO'],
-    [
-      'a refusal of my event',
-      { ...eventMember, accordionStatus: 'is_rejected', eventOwnerId: ME, user_profile: {} },
-      'RESEND_INVITE',
-    ],
-    [
-      'a member of an event that is over',
-      { ...eventMember, eventOwnerId: ME, status: { ...open, is_closed: true } },
-      '',
-    ],
-  ])('to %s', (_who, row, expected) => {
-    expect(offered(row, member, MEMBERS)).toBe(expected);
+    ['my refusal', { ...ofEvent('is_rejected', ME), rejected_from: 'is_invited' }, toCome, 'UNDO'],
+    ['a refusal of my request', ofEvent('is_rejected', ME), toCome, ''],
+    ['a refusal of my event', ofEvent('is_rejected'), myEvent, 'RESEND_INVITE'],
+    ['a member of an event that is over', ofEvent('is_active'), { ...myEvent, ...over }, ''],
+  ])('to %s', (_who, row, parent, expected) => {
+    expect(offered(row, { ...member, parent }, MOVES)).toBe(expected);
   });
 });
 

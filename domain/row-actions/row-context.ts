@@ -6,6 +6,8 @@ import type { Actor } from '../records/actor.ts';
 export interface RowContext extends Omit<Actor, 'can' | 'utcOffset'> {
   readonly selectedEnterpriseId: number;
   readonly voiceCalling: boolean;
+  /** The record whose page lists the rows. */
+  readonly parent?: object;
   readonly can: (page: PageKind, right: RightsField) => boolean;
 }
 

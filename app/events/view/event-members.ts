@@ -5,14 +5,7 @@ import {
   type EventMemberStatus,
   type EventRegistration,
 } from '../../../domain/events/event-registration.ts';
-import {
-  coordinatesEvent,
-  isOpenEvent,
-  managesEvent,
-  ownsEvent,
-  profileIdOf,
-  statusFlagsOf,
-} from '../../../domain/events/event-rules.ts';
+import { coordinatesEvent, isOpenEvent, ownsEvent, profileIdOf } from '../../../domain/events/event-rules.ts';
 import { event, type Event } from '../../../domain/events/event.ts';
 import { mayPay, owesFee, seesAllMembers } from '../../../domain/events/member-rules.ts';
 import { Collections } from '../../core/rest/collections.ts';
@@ -76,15 +69,6 @@ const answer = (action: 'ACCEPT_REQUEST' | 'REJECT_REQUEST', to: EventMemberStat
       if (route.snapshot.data['isPhonePage']) await list.openTab(tabOf(to));
     },
   });
-const [accept, reject] = [
-  answer('ACCEPT_REQUEST', 'is_active', 'ACCEPT'),
-  answer('REJECT_REQUEST', 'is_rejected', 'REJECT'),
-];
-/** The tables' own rules know only those who manage the event. */
-const forAdmins = {
-  when: (_member: EventRegistration, context: Context) => !managesEvent(eventOf(context), context.me),
-};
-
 const memberActions: RecordActionTable<EventRegistration> = {
   PROFILE: {
     only: 'tap',
@@ -92,10 +76,8 @@ const memberActions: RecordActionTable<EventRegistration> = {
     when: (member, context) => !!profilePageOf(cardOf(member.user_profile), context),
     go: (member, context) => profilePageOf(cardOf(member.user_profile), context)!,
   },
-  ACCEPT_REQUEST: accept,
-  REJECT_REQUEST: reject,
-  ADMIT: { ...accept, ...forAdmins, ...looks('ACCEPT', 'calendar-check') },
-  TURN_DOWN: { ...reject, ...forAdmins, ...looks('REJECT', 'calendar-xmark') },
+  ACCEPT_REQUEST: answer('ACCEPT_REQUEST', 'is_active', 'ACCEPT'),
+  REJECT_REQUEST: answer('REJECT_REQUEST', 'is_rejected', 'REJECT'),
   CANCEL_REQUEST: move('CANCEL_REQUEST', 'CANCEL_REQUEST', 'CANCEL', {
     guest: 'sign-in',
     send: (member) => inject(EventsService).cancelEventRequest(member.event.event_id),
@@ -155,22 +137,13 @@ function paymentOf(member: EventRegistration): string {
   return [texts.payment(member), texts.lookup(transaction_type), bank_name, check_number].filter(Boolean).join(' · ');
 }
 
-/** With what the tables' rules read of the event. */
-async function getEventActiveViewData(context: ListContext<EventRegistration>) {
-  const parent = eventOf(context);
-  const reply = await inject(Collections).of(eventRegistration).list(context.query, true);
-  const known = {
-    eventOwnerId: profileIdOf(parent.organizer),
-    isCoordinator: coordinatesEvent(parent, context.me),
-    status: statusFlagsOf(parent, context.now),
-  };
+async function getEventActiveViewData({ query }: ListContext<EventRegistration>) {
+  const reply = await inject(Collections).of(eventRegistration).list(query, true);
   return {
     ...reply,
     rows: reply.rows.map((row) => ({
       ...row,
-      ...known,
       user_profile: { ...row.user_profile, name: fullName(row.user_profile) },
-      accordionStatus: row.registration_status_field,
     })),
   };
 }

@@ -94,7 +94,7 @@ export function offersIn(
       const found =
         place === 'view' || place === 'tap'
           ? { entry: entries[0]!, title: entries[0]!.title, label: entries[0]!.label, isInert: false }
-          : entries.flatMap((entry) => judge(entry, record, rows))[0];
+          : entries.flatMap((entry) => judge(entry, record, { ...rows, parent: context.parent }))[0];
       if (!found || steps.appliesTo?.(record, context) === false) return [];
       const rules = isSwitch(name) ? [directionOf(record)] : [name, steps.action ?? name];
       const isOpen =

@@ -23,18 +23,6 @@ const TOAST = 'COMMON_TOAST_MESSAGES.TOAST_';
 
 const groupOf = ({ parent }: Context) => parent as Group;
 
-/** The catalogue's rules for member rows know a row by its person's id, its tab and the viewer's rights. */
-const asRow = (member: GroupMember, { is_manager, is_everyone }: Group) => ({
-  ...member,
-  NAME: nameOf(member.user_profile),
-  _id: member.user_profile.user_profile_id,
-  accordionStatus: member.membership_status.replace('is_', ''),
-  enable: is_manager,
-  blockenable: is_manager,
-  coordinatorEnabled: member.is_coordinator,
-  isLargeGroup: is_everyone,
-});
-
 interface Change extends RecordAction<GroupMember> {
   /** The tab that a phone opens afterwards. */
   readonly thenOpens?: MemberTab;
@@ -164,7 +152,7 @@ export const groupMembers = kind(
       })),
       async fetch(context) {
         const reply = await inject(GroupsService).getGroupsActiveViewData(context.query);
-        return { ...reply, rows: reply.rows.map((member) => asRow(member, groupOf(context))) };
+        return { ...reply, rows: reply.rows.map((member) => ({ ...member, NAME: nameOf(member.user_profile) })) };
       },
     },
   },
