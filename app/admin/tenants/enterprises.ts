@@ -7,6 +7,7 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
+import { addressPart } from '../../framework/blocks/record-parts.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { Values } from '../../framework/forms/form-field.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
@@ -137,10 +138,7 @@ export const enterprises = kind(enterprise, {
       ...phoneFields<Enterprise>('contact_details'),
       'contact_details.phone_extn': { label: 'COMMON_FIELDS.EXTENSION' },
     }),
-    address: {
-      part: () =>
-        import('../../framework/blocks/address-lines.component.ts').then((file) => file.AddressLinesComponent),
-    },
+    address: addressPart(),
     preferences: {
       title: 'ENTERPRISES.PREFERENCES',
       in: ['create', 'edit'],

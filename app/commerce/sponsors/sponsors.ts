@@ -1,6 +1,6 @@
 import { type Sponsor, sponsor } from '../../../domain/commerce/sponsor.ts';
 import { storedAttributes } from '../../framework/blocks/attributes-part.ts';
-import { preferencesPart } from '../../framework/blocks/record-parts.ts';
+import { contactPart, preferencesPart } from '../../framework/blocks/record-parts.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
 import { reasonFields } from '../../framework/field-groups/reason-fields.ts';
 import { fromEnterprise } from '../../framework/forms/from-enterprise.ts';
@@ -29,11 +29,7 @@ export const sponsors = kind(sponsor, {
       'address.address_label': { label: 'ENTERPRISES.LABEL' },
       ...addressFields<Sponsor>('address'),
     }),
-    contact_details: {
-      part: () =>
-        import('../../framework/blocks/contact-lines.component.ts').then((file) => file.ContactLinesComponent),
-      inputs: { objectType: 'sponsors' },
-    },
+    contact_details: contactPart('sponsors'),
     attributes: { ...storedAttributes('SPONSORS'), in: SET_ONCE },
     preferences: preferencesPart(),
   },

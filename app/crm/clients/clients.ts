@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { type ClientContact, workClient, type WorkClient } from '../../../domain/crm/clients/work-client.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { storedAttributes } from '../../framework/blocks/attributes-part.ts';
+import { addressPart, contactPart } from '../../framework/blocks/record-parts.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
 import { enterpriseLookups } from '../../framework/field-groups/field-group.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
@@ -52,9 +53,7 @@ export const clients = kind(workClient, {
     addresses: {
       in: ['create', 'view'],
       when: ({ mode, values }) => mode === 'create' || !!values.addresses?.length,
-      part: () =>
-        import('../../framework/blocks/address-lines.component.ts').then((file) => file.AddressLinesComponent),
-      inputs: { title: 'WORK_CLIENTS.FURTHER_ADDRESSES', optional: true },
+      ...addressPart({ title: 'WORK_CLIENTS.FURTHER_ADDRESSES', optional: true }),
     },
     // The first contact is asked for in the form itself; later they are kept in a table.
     ...inSection<WorkClient>('COMMON_BLOCK_TITLES.CONTACT_DETAILS', {
@@ -75,12 +74,7 @@ export const clients = kind(workClient, {
       }),
       '$contact.email': { label: 'COMMON_FIELDS.EMAIL', in: ['create'], control: 'email', required: true, max: 200 },
     }),
-    contacts: {
-      in: ['edit', 'view'],
-      part: () =>
-        import('../../framework/blocks/contact-lines.component.ts').then((file) => file.ContactLinesComponent),
-      inputs: { objectType: 'workclients' },
-    },
+    contacts: { ...contactPart('workclients'), in: ['edit', 'view'] },
     attributes: { ...storedAttributes('CLIENT'), in: ['create', 'view'] },
     preferences: {
       title: 'WORK_CLIENTS.PREFERENCES',

@@ -1,6 +1,7 @@
 import { crmAccount, type CrmAccount, type CrmAccountRelationship } from '../../../domain/crm/sales/crm-account.ts';
 import type { CrmSalesRepEntry } from '../../../domain/crm/sales/crm-sales-rep.ts';
 import { storedAttributes } from '../../framework/blocks/attributes-part.ts';
+import { contactPart } from '../../framework/blocks/record-parts.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
 import { attachments } from '../../framework/files/attachments.ts';
@@ -50,11 +51,7 @@ export const crmAccounts = kind(crmAccount, {
       'address.email': { label: 'COMMON_FIELDS.EMAIL' },
       ...phoneFields<CrmAccount>('address'),
     }),
-    contact_details: {
-      part: () =>
-        import('../../framework/blocks/contact-lines.component.ts').then((file) => file.ContactLinesComponent),
-      inputs: { objectType: 'crmaccounts' },
-    },
+    contact_details: contactPart('crmaccounts'),
     sales_rep: lineTable<CrmSalesRepEntry, CrmAccount>({
       ...SALES_REP_TABLE,
       start: () => ({ from_date: now() }),

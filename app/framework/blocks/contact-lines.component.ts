@@ -15,7 +15,7 @@ import { contactLines, type ContactEntry } from './contact-lines.ts';
     [title]="title()"
     mandatory
     [(entries)]="contactsData"
-    [(viewonly)]="viewFlag"
+    [viewonly]="viewFlag()"
     [(message)]="message"
   />`,
   styles: `

@@ -6,6 +6,12 @@ export const addressPart = <T>(inputs?: Values): KindPart<T> => ({
   inputs,
 });
 
+/** The contact persons. `of` names the kind of record in the ids of buttons. */
+export const contactPart = <T>(of: string): KindPart<T> => ({
+  part: () => import('./contact-lines.component.ts').then((file) => file.ContactLinesComponent),
+  inputs: { objectType: of },
+});
+
 export const preferencesPart = <T>(): KindPart<T> => ({
   title: 'PREFERENCES.TITLE',
   in: ['create', 'edit'],

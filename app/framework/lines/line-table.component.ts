@@ -29,7 +29,6 @@ import { ButtonComponent } from '../controls/button.component.ts';
 import { isBlank } from '../controls/field-control.ts';
 import { InputComponent } from '../controls/input.component.ts';
 import { plain } from '../controls/option.ts';
-import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
 import type { FormRule } from '../forms/form-context.ts';
 import { type FormDialog, FormDialogs } from '../forms/form-dialogs.ts';
 import type { FormField, Values } from '../forms/form-field.ts';
@@ -81,7 +80,7 @@ function inTitle(action: LineAction, name: string): string {
   templateUrl: './line-table.component.html',
   styleUrl: './line-table.component.scss',
 })
-export class LineTableComponent<L extends object> extends DeclaredLines<L> implements EmbeddedBlock<readonly L[]> {
+export class LineTableComponent<L extends object> extends DeclaredLines<L> {
   readonly #dialogs = inject(Dialogs);
   readonly #forms = inject(FormDialogs);
   readonly #sheet = inject(ActionSheet);
@@ -93,7 +92,7 @@ export class LineTableComponent<L extends object> extends DeclaredLines<L> imple
   /** It needs a line, so its title is marked like that of a field. */
   readonly mandatory = input(false, { transform: booleanAttribute });
   /** Lines can be looked at, but not changed. */
-  readonly viewonly = model(false);
+  readonly viewonly = input(false);
   /** What stands in the place of lines while there are none. */
   readonly emptyText = input('LINES.EMPTY');
   /** Lines don't open when they are pressed. */
@@ -170,20 +169,8 @@ export class LineTableComponent<L extends object> extends DeclaredLines<L> imple
   protected readonly phonePages = signal(1);
   protected readonly phoneRows = computed(() => this.rows().slice(0, this.phonePages() * PHONE_ROWS));
 
-  load(entries: readonly L[] | undefined, { mode }: BlockContext): void {
-    this.entries.set(entries ?? []);
-    this.viewonly.set(mode === 'view');
-    this.message.set('');
-  }
-  check(): boolean {
-    return true;
-  }
   override value(): readonly L[] {
     return this.#entries();
-  }
-  clear(): void {
-    this.entries.set([]);
-    this.message.set('');
   }
 
   /** Opens the dialog of a line, or of a new one, and takes over what was confirmed. */

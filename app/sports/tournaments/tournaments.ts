@@ -4,6 +4,7 @@ import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts'
 import { isDefaultTournament, tournament, type Tournament } from '../../../domain/sports/tournaments/tournament.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
+import { contactPart } from '../../framework/blocks/record-parts.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
@@ -62,11 +63,7 @@ export const tournaments = kind(tournament, {
       'address.address_type': { label: 'COMMON_ADDRESS_BLOCK.ADDRESS_TYPE', pick: 0 },
       ...addressFields<Tournament>('address', { fields: { 'address.address_line2': { in: [] } } }),
     }),
-    contact_details: {
-      part: () =>
-        import('../../framework/blocks/contact-lines.component.ts').then((file) => file.ContactLinesComponent),
-      inputs: { objectType: 'tournaments' },
-    },
+    contact_details: contactPart('tournaments'),
     attributes: attributesPart('TOURNAMENTS', 'tournamentAttributes', 'newTournamentAttributes'),
     participants: participantRows('create'),
   },
