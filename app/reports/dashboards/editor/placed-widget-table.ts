@@ -30,7 +30,7 @@ export class PlacedWidgetTable {
       },
     });
     return {
-      label: 'COMMON_PAGE_TITLES.WIDGETS',
+      label: 'DASHBOARDS.WIDGETS',
       name: 'COMMON_PAGE_TITLES.WIDGET',
       core: placedWidgets,
       fields: {
