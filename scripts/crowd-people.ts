@@ -168,10 +168,12 @@ async function arrive({ account, arrivesAfter, rooms }: Newcomer): Promise<numbe
   await pause(arrivesAfter);
   const begin = performance.now();
   const login = { user_account: account, password: 'secret' };
-  const { headers, body } = await new Visitor(scene.address).ask('POST', 'users?action=Login', login);
-  const who = new Visitor(scene.address, headers.get('token')!);
-  const me = (body as LoginReplyBody).user.user_profile_id;
-  await Promise.all(FIRST_PAGE(me).map((path) => who.get(path)));
+  const answer = await ask(new Visitor(scene.address), 'POST', 'users?action=Login', login);
+  // It counts as failed, and who can't sign in stays away.
+  if (!answer || answer.status >= 500) return performance.now() - begin;
+  const who = new Visitor(scene.address, answer.headers.get('token')!);
+  const me = (answer.body as LoginReplyBody).user.user_profile_id;
+  await Promise.all(FIRST_PAGE(me).map((path) => ask(who, 'GET', path)));
   const time = performance.now() - begin;
   lives.push(new Person(who, rooms).live());
   return time;

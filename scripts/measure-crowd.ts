@@ -22,7 +22,7 @@ import type { Arrivals, Crowd, Outcome, Written } from './crowd-people.ts';
 
 const ROOM = 100;
 const ARRIVAL_MS = 30_000;
-const TALK_MS = 120_000;
+const TALK_MS = 40_000;
 /** One thread for all would be busier than the server, and its own waits would count as the server's. */
 const PEOPLE_PER_THREAD = 100;
 const OCCASIONS = 20;

@@ -29,13 +29,17 @@ const ENV = { BOATS_UNPUBLISHED: 'yes', DATABASE_URL: '' };
 const client =
   process.env['CLIENT_DIR'] ?? join(dirname(dirname(fileURLToPath(import.meta.url))), 'dist', 'app', 'browser');
 const table: { what: string; measured: string; budget: string; kept: string }[] = [];
-const report = (what: string, value: number, unit: string, budget?: number) =>
+function report(what: string, value: number, unit: string, budget?: number): void {
+  const measured = `${value.toFixed(value < 10 && unit ? 1 : 0)} ${unit}`;
   table.push({
     what,
-    measured: `${value.toFixed(value < 10 && unit ? 1 : 0)} ${unit}`,
+    measured,
     budget: budget === undefined ? '' : `${budget} ${unit}`,
     kept: budget === undefined ? '' : value <= budget ? 'yes' : 'NO',
   });
+  // All scenes take a quarter of an hour, and one that fails ends the others.
+  console.log(`${what}: ${measured}`);
+}
 
 async function milliseconds(run: () => Promise<unknown>): Promise<number> {
   const start = performance.now();

@@ -1,6 +1,7 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import { currentSender } from '../current-sender.ts';
 import { Lines } from '../lines.ts';
+import { fairShare } from '../threads/fair-share.ts';
 import type { Database, Queryable, SqlValue } from './database.ts';
 
 const current = new AsyncLocalStorage<Queryable>();
@@ -14,7 +15,7 @@ export function joinTransactions(database: Database): Database {
   const read = <Row extends object>(sql: string, values?: readonly SqlValue[]) => {
     const sender = currentSender();
     const ask = () => database.query<Row>(sql, values);
-    return sender ? lines.run(sender, database.mostReads, ask) : ask();
+    return sender ? lines.run(sender, database.mostReads, ask).finally(fairShare) : ask();
   };
   return {
     query: (sql, values) => current.getStore()?.query(sql, values) ?? read(sql, values),

@@ -13,6 +13,12 @@ const nested = (depth: number, show: (id: string) => string, more = '') => {
 const use = (id: string) => `<use href="#${id}"/>`;
 const inText = (drawing: Buffer) =>
   Buffer.from(`<svg xmlns=""><image href="data:image/svg+xml;base64,${drawing.toString('base64')}"/></svg>`);
+const blurred = (squares: number) =>
+  Buffer.from(
+    `<svg xmlns=""><filter id="f"><feGaussianBlur stdDeviation="9"/></filter>${'<rect filter="url(#f)"/>'.repeat(squares)}</svg>`,
+  );
+const dashed = (dashes: string) =>
+  Buffer.from(`<svg xmlns=""><g style="stroke-dasharray: ${dashes}"><path d="M0 0H1000V1000l-1000 0Z"/></g></svg>`);
 const rules = Array.from({ length: 7 }, (_, i) => `.g${i} { mask: url(#g${i}) }`).join('');
 const logo = `<style>.a { fill: url(#red) }</style><linearGradient id="red"><stop/></linearGradient><a href="#g1"/>`;
 
@@ -33,6 +39,10 @@ test.each([
   ['svg', 'masks by a style sheet', nested(7, (id) => `<path class="${id}"/>`, `<style>${rules}</style>`), false],
   ['svg', 'a drawing in a drawing', inText(nested(3, use)), true],
   ['svg', 'such a drawing in another', inText(nested(7, use)), false],
+  ['svg', 'twenty blurred squares', blurred(20), true],
+  ['svg', 'a thousand blurred squares', blurred(1000), false],
+  ['svg', 'a dashed frame', dashed('4, 0.5'), true],
+  ['svg', 'a frame of thirty million dashes', dashed('.0001'), false],
   ['svg', 'a group that shows itself', Buffer.from(`<svg xmlns=""><g id="a">${use('a')}</g></svg>`), false],
   ['svg', 'half a drawing', Buffer.from('<svg xmlns=""><g>'), false],
 ])('a %s of %s', async (extension, size, data, isTaken) => {

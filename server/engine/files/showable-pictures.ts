@@ -1,9 +1,8 @@
-import { readFile } from 'node:fs/promises';
-import { Refusal } from '../http/refusal.ts';
+import { pictureTooLarge } from '../http/refusal.ts';
 import { LimitedThreads, TaskFailed } from '../threads/limited-threads.ts';
 import { endsOf, fileKindOf } from './file-kind.ts';
 import type { IncomingFile } from './incoming-files.ts';
-import { hasTooManyMarks, hasTooManyPixels } from './picture-size.ts';
+import { hasTooManyPixels } from './picture-size.ts';
 
 const LARGEST_DRAWING = 8 * 1024 * 1024;
 /** For all drawings of a request. */
@@ -15,14 +14,11 @@ const threads = new LimitedThreads<string, boolean>(new URL('./drawing-size-work
   memoryMb: 400,
 });
 
-async function isShowable(path: string, left: { ms: number }): Promise<boolean> {
-  const drawing = await readFile(path);
-  if (hasTooManyMarks(drawing)) return false;
-  return threads.run(drawing.toString('utf8'), [], left).catch((error: unknown) => {
+const isShowable = (path: string, left: { ms: number }): Promise<boolean> =>
+  threads.run(path, [], left).catch((error: unknown) => {
     if (error instanceof TaskFailed) return false;
     throw error;
   });
-}
 
 /**
  * Refuses pictures that would keep the devices of all who see them busy. It takes a moment, so it is done before the
@@ -36,5 +32,5 @@ export async function refuseUnshowable(file: IncomingFile, left: { ms: number })
     found.extension === 'svg'
       ? file.size <= LARGEST_DRAWING && (await isShowable(file.path, left))
       : !hasTooManyPixels(found.extension, start);
-  if (!isFine) throw new Refusal(413, 'The picture is too large to be shown', { text: 'REFUSALS.PICTURE_TOO_LARGE' });
+  if (!isFine) throw pictureTooLarge();
 }

@@ -1,4 +1,3 @@
-import { buffer } from 'node:stream/consumers';
 import { Readable } from 'node:stream';
 import { promisify } from 'node:util';
 import { gzip, gzipSync } from 'node:zlib';
@@ -13,6 +12,8 @@ const FAST = { level: 3, memLevel: 7 };
 const AT_ONCE = 50_000;
 const MOST_FILES = 500;
 
+const contentOf = async (stream: Readable) => Buffer.concat((await stream.toArray()) as Buffer[]);
+
 /** Published files, by their address and what tells one version from another: everybody reads them, at each start. */
 const files = new Map<string, Promise<Buffer>>();
 
@@ -22,7 +23,7 @@ function compressedFile(key: string, content: Readable): Promise<Buffer> {
     content.destroy();
     return known;
   }
-  const compressed = buffer(content).then((data) => compress(data, FAST));
+  const compressed = contentOf(content).then((data) => compress(data, FAST));
   files.set(key, compressed);
   compressed.catch(() => files.delete(key));
   if (files.size > MOST_FILES) files.delete(files.keys().next().value!);
@@ -49,7 +50,7 @@ export function compressReplies(http: FastifyInstance): void {
     if (payload instanceof Readable)
       return version
         ? compressedFile(`${request.url.split('?')[0]} ${String(version)}`, payload)
-        : compress(await buffer(payload), FAST);
+        : compress(await contentOf(payload), FAST);
     return length > AT_ONCE ? compress(payload as string, FAST) : gzipSync(payload as string, FAST);
   });
 }

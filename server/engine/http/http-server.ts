@@ -5,6 +5,7 @@ import fastifyMultipart from '@fastify/multipart';
 import fastifyStatic from '@fastify/static';
 import Fastify, { type FastifyInstance, type FastifyReply, type FastifyRequest } from 'fastify';
 import type { ServerError } from '../../../domain/records/list-reply.ts';
+import { workFor } from '../current-sender.ts';
 import { publishedPlace } from '../publisher/published-paths.ts';
 import { PRIVATE_FILES } from '../files/file-passes.ts';
 import { IncomingFiles } from '../files/incoming-files.ts';
@@ -13,6 +14,8 @@ import { readQuery } from '../records/list-request.ts';
 import { servedCollections } from '../areas.ts';
 import type { Server } from '../server.ts';
 import { comingFrom, NOBODY, senderOf, type Caller } from '../session/caller.ts';
+import { networkOf } from '../session/network.ts';
+import { fairShare } from '../threads/fair-share.ts';
 import type { Work } from '../work.ts';
 import { actionOf, answerRead, answerWrite, refuseUnread } from './collection-requests.ts';
 import { compressReplies } from './compress-replies.ts';
@@ -133,6 +136,8 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
 
   takeRequestsInOrder(http);
   http.addHook('onRequest', async (request, reply) => {
+    // Hundreds can come at the same moment.
+    await workFor(networkOf(request.ip), fairShare);
     reply.header('access-control-allow-origin', '*');
     reply.header('access-control-expose-headers', 'token, stale');
     reply.header('x-content-type-options', 'nosniff');

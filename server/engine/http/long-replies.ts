@@ -1,24 +1,33 @@
 import { Readable } from 'node:stream';
 import { workFor } from '../current-sender.ts';
-import { inTurn, PORTION } from '../threads/portions.ts';
+import { inTurn, portionOf } from '../threads/portions.ts';
 
-async function* listText(rows: readonly unknown[], sender: string): AsyncGenerator<string> {
-  for (let i = 0; i < rows.length; i += PORTION)
-    yield await workFor(sender, () =>
-      inTurn(() => (i ? ',' : '[') + JSON.stringify(rows.slice(i, i + PORTION)).slice(1, -1)),
-    );
-  yield ']';
+const PORTION_MS = 10;
+const [FIRST, NEXT, LAST] = ['[', ',', ']'].map((mark) => Buffer.from(mark)) as [Buffer, Buffer, Buffer];
+
+/** As bytes, row by row: to join and encode long texts takes longer than to write them. */
+async function* listText(rows: readonly unknown[], sender: string): AsyncGenerator<Buffer> {
+  let i = 0;
+  const portion = () => {
+    const written: Buffer[] = [];
+    const end = performance.now() + PORTION_MS;
+    do written.push(i ? NEXT : FIRST, Buffer.from(JSON.stringify(rows[i]) ?? 'null'));
+    while (++i < rows.length && performance.now() < end);
+    return Buffer.concat(written);
+  };
+  while (i < rows.length) yield await workFor(sender, () => inTurn(portion));
+  yield LAST;
 }
 
-async function* replyText(reply: { readonly rows: readonly unknown[] }, sender: string): AsyncGenerator<string> {
+async function* replyText(reply: { readonly rows: readonly unknown[] }, sender: string): AsyncGenerator<Buffer> {
   const { rows, ...others } = reply;
-  yield '{"rows":';
+  yield Buffer.from('{"rows":');
   yield* listText(rows, sender);
   const rest = JSON.stringify(others).slice(1);
-  yield rest === '}' ? rest : `,${rest}`;
+  yield Buffer.from(rest === '}' ? rest : `,${rest}`);
 }
 
-const isLong = (rows: unknown): rows is unknown[] => Array.isArray(rows) && rows.length > PORTION;
+const isLong = (rows: unknown): rows is unknown[] => Array.isArray(rows) && rows.length > portionOf(rows);
 
 /** The JSON of a long list as a stream: written in one go, it would keep all others waiting. */
 export function longReply(reply: object, sender: string): Readable | undefined {

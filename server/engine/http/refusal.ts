@@ -73,6 +73,10 @@ export const inUse = (message: string = PLAIN_REFUSALS.inUse, text?: string) => 
 
 export const inactive = () => notAllowed('The enterprise is not active', 'REFUSALS.ENTERPRISE_INACTIVE');
 
+/** Too many pixels or strokes: the devices of all who see it would be busy with it. */
+export const pictureTooLarge = () =>
+  new Refusal(413, 'The picture is too large to be shown', { text: 'REFUSALS.PICTURE_TOO_LARGE' });
+
 export const maybeSaved = (cause?: Error) =>
   new Refusal(504, 'The change may have been saved', { text: 'REFUSALS.MAYBE_SAVED' }, { cause });
 

@@ -22,6 +22,17 @@ test('markup that would take hours is refused, and the next one is cleaned', asy
   expect(await next).toBe('a');
 });
 
+const inAddress = (drawing: string) => `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="">${drawing}</svg>`)}`;
+const [star, endless] = [inAddress('<path/>'), inAddress('<g id="a"><use href="#a"/></g>')];
+
+test.for<[name: string, markup: (address: string) => string]>([
+  ['a picture', (address) => `<img src="${address}">`],
+  ['a background', (address) => `<p style="background: url('${address}')">a</p>`],
+])('%s in the markup itself may be a drawing, unless it would hang the page', async ([, markup]) => {
+  expect(await cleanMarkup(markup(star))).toBe(markup(star));
+  await expect(cleanMarkup(markup(endless))).rejects.toMatchObject({ body: { text: 'REFUSALS.PICTURE_TOO_LARGE' } });
+});
+
 test('a transaction that meets markup runs again with the clean texts, and no longer waits for them', async () => {
   const markup = new MarkupOfTransaction();
   const runs: string[][] = [];

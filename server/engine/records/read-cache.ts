@@ -1,3 +1,5 @@
+import { fairShare } from '../threads/fair-share.ts';
+
 /** What a large list or report reads is rarely read again. */
 const LARGEST = 200_000;
 const MOST = 50_000_000;
@@ -40,7 +42,8 @@ export class ReadCache {
     const entries = this.#collections.get(collection) ?? new Map<string, Entry>();
     this.#collections.set(collection, entries);
     const known = entries.get(statement);
-    if (known) return mayWait || known.size ? (known.result as Promise<T>) : read();
+    if (known && mayWait) return (known.result as Promise<T>).finally(fairShare);
+    if (known) return known.size ? (known.result as Promise<T>) : read();
     // Entered while it is read: a write meanwhile drops it, and the stale result is kept by nobody.
     const entry: Entry = { owners, result: read(), size: 0 };
     entries.set(statement, entry);

@@ -166,16 +166,18 @@ export async function listScope(collection: AnyCollection, sent: Query, work: Wo
   };
 }
 
-/** The listed records as replies carry them. */
-export async function findListed(
+/** The listed records as replies carry them, or what is wanted of each: tens of thousands of them fill the memory. */
+export async function findListed<Row = StoredRecord>(
   collection: AnyCollection,
   { request, enterprise, listed, sort, seenBy }: ListScope,
   work: Work,
   page: { limit: number; skip?: number },
-): Promise<StoredRecord[]> {
+  wanted = (record: StoredRecord) => record as Row,
+): Promise<Row[]> {
   const asked = { sort, seenBy, ...page };
   const first = await work.records.find<StoredRecord>(collection.core, listed, firstPortion(asked));
-  const show = (found: readonly StoredRecord[]) => present(collection, found, work, enterprise, request);
+  const show = async (found: readonly StoredRecord[]) =>
+    (await present(collection, found, work, enterprise, request)).map(wanted);
   return showInPortions(collection.core, listed, asked, first, show, work);
 }
 

@@ -6,6 +6,7 @@ import type { AnyCollection } from '../records/collection.ts';
 import type { Query } from '../records/list-request.ts';
 import { isLookup, lookupNames } from '../records/lookup-names.ts';
 import { findListed, listScope } from '../records/read-records.ts';
+import { mapInPortions } from '../threads/portions.ts';
 import type { Work } from '../work.ts';
 import { keepReport } from './kept-reports.ts';
 import { writeWorkbook, type Cell } from './workbooks.ts';
@@ -29,17 +30,18 @@ export async function reportRecords(
   if (!report) throw notFound('No such report');
   const scope = await listScope(collection, query, work);
   if (report.right) await checkRight(collection, work, report.right, scope.enterprise.enterprise_id);
-  const rows = await findListed(collection, scope, work, { limit: MOST_ROWS + 1 });
-  if (!rows.length) throw new Refusal(422, 'There is nothing to report');
-  if (rows.length > MOST_ROWS) throw new Refusal(413, `More than ${MOST_ROWS} records: narrow the list first`);
-
   const paths = Object.keys(report.columns);
-  const values = rows.map((row) => paths.map((path) => valuesAt(row, path)));
+  const values = await findListed(collection, scope, work, { limit: MOST_ROWS + 1 }, (record) =>
+    paths.map((path) => valuesAt(record, path)),
+  );
+  if (!values.length) throw new Refusal(422, 'There is nothing to report');
+  if (values.length > MOST_ROWS) throw new Refusal(413, `More than ${MOST_ROWS} records: narrow the list first`);
+
   const nameOf = await lookupNames(values.flat(2), scope.enterprise, scope.request.language, work);
   const areDates = paths.map(
     (path) => /^(created|updated)At$/.test(path) || /^date(time)?$/.test(core.fields?.[path]?.kind ?? ''),
   );
-  const cells = values.map((row) =>
+  const cells = await mapInPortions(values, (row) =>
     row.map((found, column) => {
       const all = found.map((value) => cellOf(value, areDates[column]!, nameOf));
       return all.length > 1 ? all.map((cell) => (cell instanceof Date ? cell.toISOString() : cell)).join(', ') : all[0];
