@@ -239,11 +239,11 @@ test('a school applies step by step', async () => {
     await step(name).getByLabel('Country code').pressSequentially('Germany');
     await page.getByRole('option', { name: /Germany/ }).click();
   };
-  await step('form-step-1').getByLabel('School name').fill('Hill School');
+  await step('form-step-1').getByLabel('Name', { exact: true }).fill('Hill School');
   // The short name is missing.
   await press(page, 'Next');
   await expect.poll(() => step('form-step-1').isVisible()).toBe(true);
-  await step('form-step-1').getByLabel('School short name').fill('Hill');
+  await step('form-step-1').getByLabel('Short name').fill('Hill');
   await press(page, 'Next');
   await step('form-step-2').getByLabel('Address line 1').fill('1 Hill');
   await step('form-step-2').getByLabel('Country', { exact: true }).pressSequentially('Germany');
@@ -258,7 +258,7 @@ test('a school applies step by step', async () => {
   await expect.poll(() => step('form-step-2').isVisible()).toBe(true);
   await press(page, 'Next');
   await personal('form-step-3');
-  await choose(page, 'You and the school', 'Parent');
+  await choose(page, 'You and the organisation', 'Parent');
   await press(page, 'Next');
   await page.getByLabel('Primary contact').check();
   await expect.poll(() => step('form-step-4').getByLabel('E-mail').inputValue()).toBe('lena@hill.example.org');

@@ -1,6 +1,11 @@
 import { textsOf } from '../../domain/admin/config/languages.ts';
 import { lookupCode } from '../../domain/admin/config/lookup-code.ts';
-import { readDate as readShownDate } from '../../domain/dates/date-text.ts';
+import {
+  readDate as readShownDate,
+  showDate,
+  STANDARD_DATE_PATTERN,
+  STORED_LOCALE,
+} from '../../domain/dates/date-text.ts';
 import { moved } from '../../domain/dates/utc-offset.ts';
 import { specAt } from '../../domain/records/field-specs.ts';
 import { setAt } from '../../domain/records/paths.ts';
@@ -28,6 +33,10 @@ const BATCH_MS = 100;
 /** The report names what a column takes, unless the choice is as long as that of the countries. */
 const LONGEST_CHOICE = 20;
 
+/** The column that the report adds. A report that is corrected and imported has it already. */
+const RESULT = 'Result';
+const EXAMPLE = new Date('2026-03-31T14:30Z');
+
 type Column = { readonly path: string; readonly place: number };
 type Row = readonly Cell[];
 
@@ -47,18 +56,26 @@ function columnsOf({ collection, change }: Import, header: readonly string[]): C
   return found;
 }
 
-async function lookupsNamed(text: string, type: string, { enterpriseId }: Import, work: Work): Promise<LookupRef[]> {
+async function lookupsNamed(
+  text: string,
+  type: string,
+  path: string,
+  { collection, enterpriseId }: Import,
+  work: Work,
+): Promise<LookupRef[]> {
   const codes = await sharedRecords(work.records, lookupCode, enterpriseId, [
     { path: 'lookupType.lookup_type_name', is: type },
   ]);
-  const names = codes.map((one) => one.lookup_display_name).join(', ');
-  const choice = codes.length > LONGEST_CHOICE ? '' : `. Choose from ${names}`;
+  const proposes = (collection.import!.proposes as Record<string, (code: string) => boolean> | undefined)?.[path];
+  const proposed = codes.filter(({ lookup_name }) => proposes?.(lookup_name) ?? true);
+  const names = proposed.map((one) => one.lookup_display_name).join(', ');
+  const choice = proposed.length > LONGEST_CHOICE ? '' : `. Choose from ${names}`;
   return text.split(',').map((part) => {
     const name = part.trim().toLowerCase();
     const code = codes.find((one) =>
       [one.lookup_name, ...textsOf(one, 'lookup_display_name')].some((known) => known.toLowerCase() === name),
     );
-    if (!code) throw badRequest(`Not a value of ${type}: ${part.trim()}${choice}`);
+    if (!code) throw badRequest(`Not a value of ${path}: ${part.trim()}${choice}`);
     return { lookup_id: code._id, lookup_name: code.lookup_name };
   });
 }
@@ -80,14 +97,16 @@ async function valueOf(path: string, cell: Cell, what: Import, work: Work): Prom
   if ((spec?.kind === 'date' || spec?.kind === 'datetime') && cell !== undefined) {
     // A number is what a spreadsheet shows of a date whose cell has lost its format.
     const time = typeof cell === 'number' ? undefined : dateIn(cell, work);
-    const form = spec.kind === 'date' ? '2026-03-31' : '2026-03-31 14:30';
-    if (!time) throw badRequest(`Not a clear date: ${cell}. Write it like ${form}`);
+    if (!time) {
+      const pattern = (work.caller.dateFormat ?? STANDARD_DATE_PATTERN) + (spec.kind === 'date' ? '' : ' HH:mm');
+      throw badRequest(`Not a clear date: ${cell}. Write it like ${showDate(EXAMPLE, pattern, STORED_LOCALE)}`);
+    }
     // Spreadsheets have no time zones: a time is the importer's own.
     return spec.kind === 'date' ? time : moved(new Date(time), -(work.caller.utcOffset ?? 0)).toISOString();
   }
   if (cell instanceof Date) return cell.toISOString();
   if (spec?.kind !== 'lookup' || cell === undefined) return cell;
-  const codes = await lookupsNamed(String(cell), spec.type, what, work);
+  const codes = await lookupsNamed(String(cell), spec.type, path, what, work);
   return spec.many ? codes : codes[0];
 }
 
@@ -133,25 +152,38 @@ async function draftFrom(
   return { ...draft, enterprise: { enterprise_id: what.enterpriseId } };
 }
 
-async function write(rows: readonly Row[], columns: readonly Column[], what: Import, work: Work): Promise<string> {
-  const { collection, enterpriseId, change } = what;
-  const draft = await draftFrom(rows, columns, what, work);
-  await collection.import!.complete?.({ draft: draft as never, work });
-  if (!change) {
-    await collection.import!.completeNew?.({ draft: draft as never, work });
-    const remark = await collection.import!.remark?.({ draft: draft as never, work });
-    await createRecord(collection, draft, [], work);
-    return ['Created', remark].filter(Boolean).join('. ');
-  }
+/** The records that the rows' key names. */
+function storedOf([row]: readonly Row[], columns: readonly Column[], what: Import, work: Work) {
+  const { collection, enterpriseId } = what;
   const key = collection.import!.key.map((path): Condition => {
-    const cell = rows[0]![columns.find((column) => column.path === path)!.place];
+    const cell = row![columns.find((column) => column.path === path)!.place];
     return { path, is: cell instanceof Date ? cell.toISOString() : (cell ?? '') };
   });
   const owner: Condition = {
     path: 'enterprise.enterprise_id',
     is: collection.scope === 'shared' ? [0, enterpriseId] : enterpriseId,
   };
-  const found = await work.records.find<StoredRecord>(collection.core, { all: [owner, ...key] }, { limit: 2 });
+  return work.records.find<StoredRecord>(collection.core, { all: [owner, ...key] }, { limit: 2 });
+}
+
+async function write(rows: readonly Row[], columns: readonly Column[], what: Import, work: Work): Promise<string> {
+  const { collection, change } = what;
+  const draft = await draftFrom(rows, columns, what, work);
+  await collection.import!.complete?.({ draft: draft as never, work });
+  if (!change) {
+    const [stored] = collection.import!.renew ? await storedOf(rows, columns, what, work) : [];
+    const changes = stored && collection.import!.renew!({ draft: draft as never, stored });
+    if (changes) {
+      if (!Object.keys(changes).length) return 'There already';
+      await changeRecord(collection, stored._id, changes, [], work);
+      return 'Changed';
+    }
+    await collection.import!.completeNew?.({ draft: draft as never, work });
+    const remark = await collection.import!.remark?.({ draft: draft as never, work });
+    await createRecord(collection, draft, [], work);
+    return ['Created', remark].filter(Boolean).join('. ');
+  }
+  const found = await storedOf(rows, columns, what, work);
   if (!found[0]) throw notFound('There is no such record');
   if (found[1]) throw badRequest('Several records are called so');
   await changeRecord(collection, found[0]._id, draft, [], work);
@@ -163,7 +195,7 @@ export async function importRows(
   sheet: Sheet,
   what: Import,
   work: Work,
-): Promise<{ readonly report: Sheet; readonly refused: number }> {
+): Promise<{ readonly report: Sheet; readonly refused: number; readonly created: number }> {
   const columns = columnsOf(what, sheet.header);
   if (!sheet.rows.length)
     throw badRequest('The first sheet has no rows below its header', { text: 'REFUSALS.NO_ROWS' });
@@ -207,10 +239,12 @@ export async function importRows(
       } while (place < records.length && performance.now() < end);
       return place;
     });
-  const width = sheet.header.length;
+  const header = sheet.header.at(-1) === RESULT ? sheet.header.slice(0, -1) : sheet.header;
+  const width = header.length;
   const report = {
-    header: [...sheet.header, 'Result'],
+    header: [...header, RESULT],
     rows: sheet.rows.map((row, i) => [...Array.from({ length: width }, (_, place) => row[place]), results[i]]),
   };
-  return { report, refused: results.filter((result) => result.startsWith('Refused')).length };
+  const count = (outcome: string) => results.filter((result) => result.startsWith(outcome)).length;
+  return { report, refused: count('Refused'), created: count('Created') };
 }

@@ -70,13 +70,13 @@ test('good rows come in, bad ones are reported, and only who asked reads the rep
   );
   expect(results).toEqual([
     'Created',
-    'Refused: Not a value of USER_STATUSES: Sunk. Choose from Active, Inactive, Deactivated',
+    'Refused: Not a value of status: Sunk. Choose from Active, Inactive, Deactivated',
     'Refused: This boat sinks Titanic',
     'Refused: Missing: name',
     'Refused: The record exists already',
     'Created',
-    'Refused: Not a clear date: 30.06.2021. Write it like 2026-03-31',
-    'Refused: Not a clear date: 44377. Write it like 2026-03-31',
+    'Refused: Not a clear date: 30.06.2021. Write it like 31-Mar-2026',
+    'Refused: Not a clear date: 44377. Write it like 31-Mar-2026',
   ]);
   const aurora = await boatNamed('Aurora');
   expect(aurora).toMatchObject({

@@ -61,6 +61,7 @@ export const enterpriseRegistrations = kind(enterpriseRegistration, {
       wide: true,
       when: ({ values }) => !!values.awaits_administrator,
     },
+    enterprise_type: { label: 'COMMON_FIELDS.TYPE' },
     enterprise_name: { label: 'ENTERPRISES.SCHOOL_NAME' },
     short_name: { label: 'ENTERPRISES.SCHOOL_SHORTNAME' },
     display_name: { label: 'REGISTRATION.DISPLAY_NAME' },

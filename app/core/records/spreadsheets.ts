@@ -16,6 +16,8 @@ export interface ImportReply {
   rows?: number;
   /** How many of the rows were not taken in. */
   refused?: number;
+  /** How many records were made; the others were there already. */
+  created?: number;
   /** How many of the person's mails, such as invitations, are still to go. */
   mails?: number;
 }

@@ -58,6 +58,7 @@ export const placeFields: KindLayout<Event> = {
     label: 'COMMON_PAGE_TITLES.FACILITY',
     in: ['create', 'edit'],
     query: () => [['settings.is_events_enabled', true]],
+    missing: 'EVENTS.NO_FACILITY',
     when: inside,
     changed(context) {
       const held = context.chosen<Facility>('facility');

@@ -94,6 +94,7 @@ export const spotlights = kind(spotlight, {
       ...translations,
       // An entry records the name that it translates.
       locked: ({ mode, values }) => mode === 'create' && !values.screen_display_name,
+      missing: 'FACILITY_SPOTLIGHT.NAME_FIRST',
     },
   },
   sortsSheet: true,

@@ -152,7 +152,7 @@ export class ImportDataPopupComponent {
   }
 
   #tell(reply: ImportReply): void {
-    const done = `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${this.data.updates ? 'EDIT' : 'CREATE'}`;
+    const done = `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${this.data.updates || !reply.created ? 'EDIT' : 'CREATE'}`;
     const outcome = reply.refused ? 'LISTS.IMPORT_REFUSED' : done;
     const values = { ...reply, taken: (reply.rows ?? 0) - (reply.refused ?? 0) };
     const lines = reply.mails ? [outcome, 'LISTS.IMPORT_MAILS'] : [outcome];

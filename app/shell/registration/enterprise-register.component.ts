@@ -1,14 +1,14 @@
 import { Component, inject, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { RouterLink } from '@angular/router';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { EnterprisesService } from '../../core/tenants/enterprises-service.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
 import { SendingPage } from '../public/sending-page.ts';
 import { type SchoolRegistration, SchoolRegistrationComponent } from './school-registration.component.ts';
 
-/** A school applies to join as an enterprise of its own. */
+/** An organisation applies to join as an enterprise of its own. */
 @Component({
   selector: 'app-enterprise-register',
   imports: [MatButtonModule, PublicFrameComponent, RouterLink, SchoolRegistrationComponent, TranslatePipe],
@@ -32,6 +32,7 @@ import { type SchoolRegistration, SchoolRegistrationComponent } from './school-r
 })
 export class EnterpriseRegisterComponent extends SendingPage {
   readonly #enterprisesService = inject(EnterprisesService);
+  readonly #texts = inject(TranslateService);
   readonly #notices = inject(UiUtilsService);
   protected readonly message1 = signal('');
   protected readonly message2 = signal('');
@@ -41,7 +42,8 @@ export class EnterpriseRegisterComponent extends SendingPage {
       await this.#enterprisesService.createSelfRegisterEnterprise(registration, image);
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE');
       this.message1.set('REGISTRATION.SCHOOL_THANKS');
-      this.message2.set('REGISTRATION.SCHOOL_ASKED');
+      const enterprise = registration.enterprise_type?.lookup_name;
+      this.message2.set(this.#texts.instant('REGISTRATION.SCHOOL_ASKED', { enterprise }) as string);
     });
   }
 }

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { apkTypesEnum, enterpriseCategoriesEnum, enterpriseTypesEnum } from '../../../domain/constants/vocabulary.ts';
+import { apkTypesEnum, enterpriseCategoriesEnum } from '../../../domain/constants/vocabulary.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import type { EnterpriseRegistration } from '../../../domain/admin/tenants/enterprise-registration.ts';
 import { BUILD_JSON } from '../../core/environment.ts';
@@ -21,7 +21,7 @@ export interface SchoolRegistration {
 const LAST = SECTIONS.length - 1;
 const NO_CONTACT = { fname: '', lname: '', phone: '', phone_extn: '', email: '', phone_country_code: null };
 
-/** A school tells about itself in four steps. A step opens once all before it are in order. */
+/** A school, a club or another organisation tells about itself in four steps. A step opens once all before it are in order. */
 @Component({
   selector: 'app-school-registration',
   imports: [CheckboxComponent, FieldGridComponent, ShortFormComponent, TranslatePipe],
@@ -67,13 +67,12 @@ export class SchoolRegistrationComponent {
   async submit(): Promise<void> {
     if (!SECTIONS.every((section) => this.#isValid(section))) return;
     const { enterpriseId, picture, ...record } = this.form.values();
-    const [types, categories, packages] = await Promise.all([
-      this.#named('ENTERPRISE_TYPES', enterpriseTypesEnum.SCHOOLS),
+    const [categories, packages] = await Promise.all([
       this.#named('ENTERPRISE_CATEGORIES', enterpriseCategoriesEnum.ENTERPRISE),
       this.#named('APK_TYPES', apkTypesEnum.ENTERPRISE_SPECIFIC),
     ]);
     this.registrationDetailsEmitter.emit({
-      registration: { ...record, enterprise_type: types[0], enterprise_category: categories[0], apk_types: packages },
+      registration: { ...record, enterprise_category: categories[0], apk_types: packages },
       image: picture instanceof File ? picture : undefined,
     });
   }

@@ -1,14 +1,18 @@
+import { inject } from '@angular/core';
+import type { LookupOption } from '../../core/configuration/configuration-service.ts';
+import { enterpriseTypesEnum } from '../../../domain/constants/vocabulary.ts';
 import { enterpriseRegistration } from '../../../domain/admin/tenants/enterprise-registration.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
 import { fieldList } from '../../framework/field-groups/field-group.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
 import type { KindLayout } from '../../framework/forms/form-declaration.ts';
 import type { FormField } from '../../framework/forms/form-field.ts';
+import { RegistrationData } from './registration-data.ts';
 import { lookups } from './registration-fields.ts';
 
 export type SectionName = 'school' | 'address' | 'registrant' | 'contact';
 
-/** One step of a school's registration. */
+/** One step of an organisation's registration. */
 export interface Section {
   readonly name: SectionName;
   readonly step: string;
@@ -31,12 +35,26 @@ const person = (at: string): KindLayout => ({
   [`${at}.phone_extn`]: { label: 'COMMON_FIELDS.EXTENSION', control: 'digits' },
 });
 
+/** Schools first, which most of them are. Countries don't apply. */
+const typesOffered: FormField['options'] = async ({ values }) => {
+  const types = await inject(RegistrationData).lookups(values['enterpriseId'] as number, 'ENTERPRISE_TYPES');
+  const place = ({ lookup_name }: LookupOption) => Number(lookup_name !== enterpriseTypesEnum.SCHOOLS);
+  return types.filter(({ lookup_name }) => lookup_name !== 'COUNTRIES').toSorted((a, b) => place(a) - place(b));
+};
+
 export const SECTIONS: readonly Section[] = [
   {
     name: 'school',
     step: 'form-step-1',
     title: 'COMMON_PAGE_TITLES.SCHOOL',
     fields: fields({
+      enterprise_type: {
+        label: 'COMMON_FIELDS.TYPE',
+        control: 'select',
+        options: typesOffered,
+        pick: 0,
+        required: true,
+      },
       enterprise_name: { label: 'ENTERPRISES.SCHOOL_NAME', control: 'text' },
       short_name: { label: 'ENTERPRISES.SCHOOL_SHORTNAME', control: 'text' },
       display_name: { label: 'REGISTRATION.DISPLAY_NAME', control: 'text' },
@@ -72,5 +90,5 @@ export const SECTIONS: readonly Section[] = [
   },
 ];
 
-/** What must be right before a step opens: all that comes before it, and the school itself in any case. */
+/** What must be right before a step opens: all that comes before it, and the organisation itself in any case. */
 export const neededFor = (step: number): readonly Section[] => SECTIONS.slice(0, Math.max(step, 1));

@@ -86,7 +86,7 @@ export const eventParticipants = kind(eventParticipant, {
     body: ({ values }) => ({ iot_event: values.iot_event }),
     fields: {
       organizer: { derive: firstOrganizer, locked: false },
-      stars: { ...lineUp('create'), locked: ({ values }) => !values.team },
+      stars: { ...lineUp('create'), locked: ({ values }) => !values.team, missing: 'SPORT_PAGES.TEAM_FIRST' },
     },
     codes: { NOT_POSSIBLE: 'MATCHES.CANCELLED' },
   },

@@ -57,7 +57,11 @@ export const teams = kind(team, {
   create: {
     fields: {
       sport_id: { changed: () => ({ team_members: [] }) },
-      team_members: { ...teamMemberLines('teamMembersCreateModal'), locked: ({ values }) => !values.sport_id },
+      team_members: {
+        ...teamMemberLines('teamMembersCreateModal'),
+        locked: ({ values }) => !values.sport_id,
+        missing: 'SPORT_PAGES.SPORT_FIRST',
+      },
     },
   },
   edit: {

@@ -5,6 +5,7 @@ import { collection, type Draft } from '../../engine/records/collection.ts';
 import { inCircle, isPlatform, mayActIn } from '../../engine/session/caller.ts';
 import { enterpriseRefOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
+import { hideEntries, SCHOOL_PAGES } from '../users/rights/hidden-entries.ts';
 import { markMade } from './enterprise-registrations.ts';
 import { addFirstSettings } from './first-settings.ts';
 import { changeReferralCodes, checkReferral } from './referral-codes.ts';
@@ -109,6 +110,8 @@ export default collection(enterprise, {
     delete draft.registration_id;
     if (before) return;
     await checkParent(draft, work);
+    // Without a currency or a time zone of its own, its people would have none to start with.
+    draft.preferences = { ...(await work.records.get(enterprise, 0))?.preferences, ...draft.preferences };
     // It belongs to itself, not to whoever adds it.
     draft._id = await work.records.nextId();
     draft.enterprise = enterpriseRefOf(draft as Enterprise);
@@ -121,6 +124,8 @@ export default collection(enterprise, {
     if (!before) {
       const enterprise = enterpriseRefOf(record);
       await addFirstSettings(work, enterprise, record.is_predefined);
+      if (record.enterprise_type && record.enterprise_type.lookup_name !== SCHOOLS)
+        await hideEntries(work, enterprise, SCHOOL_PAGES);
       for (const one of work.server.areas.all('collection')) await one.enterpriseAdded?.({ enterprise, work });
     }
     // Its own country is proposed first.

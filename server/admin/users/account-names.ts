@@ -23,5 +23,5 @@ export async function refuseTakenName(work: Work, name: string, ownId?: number):
   // The lock serialises concurrent requests for the same name.
   await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', ['account names']);
   if ((await called(name, work)).some((account) => account._id !== ownId))
-    throw ruleBroken(ACCOUNT_REFUSALS.NAME_TAKEN, 'The name is taken', name);
+    throw ruleBroken(ACCOUNT_REFUSALS.NAME_TAKEN, 'The name is taken:', name);
 }

@@ -1,4 +1,6 @@
+import { isDeepStrictEqual } from 'node:util';
 import { textsOf } from '../../../domain/admin/config/languages.ts';
+import { isGivenRole } from '../../../domain/admin/users/roles.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { type ManagedProfile, userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { userType, type UserType } from '../../../domain/admin/users/user-type.ts';
@@ -14,12 +16,13 @@ const namesIn = (cell: unknown) =>
     .map((name) => name.trim())
     .filter(Boolean);
 
-/** The records that a cell names, by key or display name. */
+/** The records that a cell names, by key or display name, which `namesOf` gives in this order. */
 const named = <T>(cell: unknown, known: readonly T[], namesOf: (one: T) => string[], what: string): T[] => [
   ...new Set(
     namesIn(cell).map((name) => {
       const found = known.find((one) => namesOf(one).some((text) => text.toLowerCase() === name.toLowerCase()));
-      if (!found) throw badRequest(`Not a ${what}: ${name}`);
+      if (!found)
+        throw badRequest(`Not a ${what}: ${name}. Choose from ${known.map((one) => namesOf(one)[1]).join(', ')}`);
       return found;
     }),
   ),
@@ -38,7 +41,7 @@ async function nameTypes(cell: unknown, { draft, work: { records } }: Complete<R
 }
 /**
  * One person a row. `user_type` and `sport` hold names with commas between. A newcomer's type implies the role, and a
- * sport without either makes an athlete.
+ * sport without either makes an athlete. Of people who are there already only the sports are changed.
  */
 export const userImport: ImportOptions<Row> = {
   key: ['user_account'],
@@ -70,6 +73,16 @@ export const userImport: ImportOptions<Row> = {
     const [first] = draft.user_types ?? [];
     if (first) draft.user_role ??= (await work.records.get(userType, first.user_type_id!))?.user_role;
   },
+  // Whoever is called otherwise isn't the person whose user name it is.
+  renew({ draft, stored }) {
+    const isSame = (['f_name', 'l_name'] as const).every(
+      (name) => draft[name]?.trim().toLowerCase() === stored[name]?.toLowerCase(),
+    );
+    if (!isSame) return undefined;
+    const idsOf = ({ sports = [] }: Partial<Row>) => sports.map(({ sport_id }) => sport_id).sort();
+    return draft.sports && !isDeepStrictEqual(idsOf(draft), idsOf(stored)) ? { sports: draft.sports } : {};
+  },
+  proposes: { user_role: isGivenRole },
   // Families share one, but so does a row that was copied and not changed.
   async remark({ draft: { email, enterprise }, work: { records } }) {
     const accounts = email ? await records.find(userAccount, { path: 'email', is: email }, { limit: MOST_NAMED }) : [];

@@ -143,6 +143,29 @@ describe('creating', () => {
     expect(await mailsTo(server.dataFolder, 'book.ada@example.org')).toHaveLength(1);
   });
 
+  it('takes a list of people a second time, which changes their sports alone', async () => {
+    const bring = async (...rows: string[][]) => {
+      const book = await writeWorkbook('Users', {
+        header: ['user_account', 'f_name', 'l_name', 'email', 'sport'],
+        rows,
+      });
+      const form = admin.form(['importsData', { enterpriseId: 1 }], ['excelFile', 'users.xlsx', new Uint8Array(book)]);
+      return admin.post('userprofiles/importdata', form);
+    };
+    const [ada, bo] = ['ada', 'bo'].map((name) => [`twice.${name}`, name, 'Rowe', `${name}@twice.example.org`]);
+    expect(await bring([...ada!, 'Soccer'], [...bo!, 'Soccer'])).toMatchObject({ created: 2, refused: 0 });
+    const before = await profileOf('twice.bo');
+    const moved = [...ada!.slice(0, 3), 'new@twice.example.org', 'Basketball'];
+    // A row that was copied for somebody else, and its user name forgotten.
+    const other = ['twice.bo', 'Cy', 'Rowe', 'cy@twice.example.org', 'Basketball'];
+    expect(await bring(moved, [...bo!, ''], other)).toMatchObject({ created: 0, refused: 1 });
+    expect(await profileOf('twice.ada')).toMatchObject({
+      email: 'ada@twice.example.org',
+      sports: [{ sport_name: 'BASKETBALL' }],
+    });
+    expect(await profileOf('twice.bo')).toEqual(before);
+  });
+
   it('changes by a workbook what its rows name, and nobody by their sports', async () => {
     const coach = person('import.coach', { user_types: [type('COACHES')] });
     await admin.post('userprofiles', coach);

@@ -108,6 +108,13 @@ export interface ImportOptions<T, Path extends string = FieldPath<T>> {
   completeNew?(row: Complete<T>): void | Promise<void>;
   /** What the report says of a new record besides, though nothing is wrong with it. */
   remark?(row: Complete<T>): Promise<string | undefined>;
+  /**
+   * What a row changes of the record that its key names already, so that a list can be brought in again. Without an answer
+   * the row is about a new record.
+   */
+  renew?(row: { readonly draft: Draft<T>; readonly stored: T }): Partial<T> | undefined;
+  /** Which codes the report proposes for a column that took none. */
+  readonly proposes?: { readonly [path in Path]?: (code: string) => boolean };
 }
 
 export interface CollectionOptions<

@@ -230,7 +230,7 @@ test('projects and tickets are imported by the names of what they refer to', asy
   }));
   expect(await imported('workTickets', undefined, sheet(...lines))).toEqual([
     'Refused, because row 3 is',
-    expect.stringMatching(/^Refused: Not a value of \w+: Juggler/),
+    expect.stringMatching(/^Refused: Not a value of [\w.]+: Juggler/),
   ]);
 });
 

@@ -142,7 +142,9 @@ export const tournamentParticipants = kind(tournamentParticipant, {
   create: {
     codes: { NOT_POSSIBLE: 'VALIDATION_MESSAGES.NOT_POSSIBLE' },
     start: () => ({ $enterprise: givenEnterprise()?.enterprise_id }),
-    fields: { stars: { ...starsField('create'), locked: ({ values }) => !values.team } },
+    fields: {
+      stars: { ...starsField('create'), locked: ({ values }) => !values.team, missing: 'SPORT_PAGES.TEAM_FIRST' },
+    },
     saved: enterInMatch,
   },
   edit: {

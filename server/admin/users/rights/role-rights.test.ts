@@ -3,6 +3,7 @@ import type { MenuItem } from '../../../../domain/admin/config/menu.ts';
 import type { MenuSettingsByRoleJson, RoleRightsByPageJson } from '../../../../domain/admin/users/page-rights.ts';
 import { indexOf, laidOver } from '../../../../domain/admin/users/rights-matrix.ts';
 import type { RoleRights } from '../../../../domain/admin/users/role-rights.ts';
+import type { Enterprise } from '../../../../domain/admin/tenants/enterprise.ts';
 import type { UserType } from '../../../../domain/admin/users/user-type.ts';
 import { startTestServer } from '../../../engine/testing/test-server.ts';
 import type { Visitor } from '../../../engine/testing/visitor.ts';
@@ -208,4 +209,32 @@ it('lets visitors register as fans only, and only while the enterprise has that 
   expect([await register(fan._id, 'ina.one'), await register(sponsors._id, 'ina.two')]).toEqual([true, false]);
   await admin.ask('PATCH', `usertypes/${fan._id}`, { is_enabled: false });
   expect(await register(fan._id, 'ina.three')).toBe(false);
+});
+
+it('leaves the pages of schools out of the menus of other enterprises, whose people start with the platform’s currency', async () => {
+  const types = await platform.get<{ rows: { _id: number; lookup_name: string }[] }>(
+    'lookupcodes?type=list&lookupType.lookup_type_name=ENTERPRISE_TYPES',
+  );
+  const made = (name: string) =>
+    platform.post('enterprises', {
+      enterprise_name: name,
+      short_name: name,
+      enterprise_type: types.rows
+        .map(({ _id, lookup_name }) => ({ lookup_id: _id, lookup_name }))
+        .find(({ lookup_name }) => lookup_name === name),
+    });
+  const { menu, key } = entryOf('SCHOOLS');
+  const entry = key.split('/')[1]!;
+  const shown = await Promise.all(
+    (await Promise.all(['SCHOOLS', 'CLUBS'].map(made))).map(async ({ _id }) => {
+      const path = `/assets/enterprises/${_id}/menu_settings_by_role/user_roles/${MEMBER}/menu_settings_by_role.json`;
+      const settings = await server.visitor.get<MenuSettingsByRoleJson>(path);
+      const { preferences } = await platform.get<Enterprise>(`enterprises/${_id}`);
+      return [settings[menu]![entry]!['enabled'], !!preferences?.default_currency];
+    }),
+  );
+  expect(shown).toEqual([
+    [true, true],
+    [false, true],
+  ]);
 });

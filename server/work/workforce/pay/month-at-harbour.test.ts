@@ -471,7 +471,7 @@ it('imports employees, and says which rows failed and why', async () => {
   const { fileName } = await rita.post<{ fileName: string }>('importsdataapi', form);
   expect((await readWorkbook(await bytesOf(rita, `static/${fileName}`))).rows.map((cells) => cells.at(-1))).toEqual([
     'Created',
-    expect.stringMatching(/^Refused: Not a value of WORK_EMPLOYMENT_ROLES: Captain. Choose from Employee, /),
+    expect.stringMatching(/^Refused: Not a value of [\w.]+: Captain. Choose from Employee, /),
     'Refused: Not a valid value: user_profile',
   ]);
 });
