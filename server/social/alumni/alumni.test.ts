@@ -77,7 +77,7 @@ it('imports teachers with their addresses, and keeps one address primary', async
     'Created',
     'Created',
     'Refused: A teacher needs one primary address',
-    'Refused: Not a value of country: Atlantis',
+    'Refused: Not a value of address.country: Atlantis',
     'Refused: The record exists already',
   ]);
   const [rao] = (await admin.list<Teacher>('teachers?search=Indu')).rows;
