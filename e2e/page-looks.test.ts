@@ -32,6 +32,13 @@ test("beside a sidebar, one's own records open by what tells them apart, and a r
   expect([...own.errors, ...errors]).toEqual([]);
 });
 
+test('where a table has no links, the names open their records', async () => {
+  const { page, errors } = await app.openAs('ridge.member', 'desktop', 'athletes/athletes/list');
+  await page.locator('app-table-view').getByRole('button', { name: 'Aisha', exact: true }).click();
+  await page.getByRole('heading', { name: 'Aisha Khan' }).waitFor();
+  expect(errors).toEqual([]);
+});
+
 test('on a phone a form takes the place of the tabs, its choices cover no button, and people keep their place', async () => {
   const { page, errors } = await app.openAs('ridge.member', 'phone', 'people/list');
   const tabs = page.locator('app-footer nav');

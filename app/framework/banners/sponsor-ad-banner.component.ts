@@ -38,7 +38,6 @@ const LONGEST_WAIT_MS = 1500;
     app-banner-carousel {
       max-width: 728px;
       margin: 8px auto;
-      padding-inline: 16px;
     }
   `,
 })

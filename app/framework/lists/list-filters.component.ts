@@ -70,10 +70,13 @@ export class ListFiltersComponent {
       this.filters();
       untracked(() => this.form.load(this.values()));
     });
+    // Nobody types the proposed values with which it starts.
+    let delay = 0;
     effect((onCleanup) => {
       const values = this.form.values();
       if (this.filters().submit || JSON.stringify(values) === JSON.stringify(untracked(this.values))) return;
-      const waiting = setTimeout(() => this.applied.emit(values), DEBOUNCE_MS);
+      const waiting = setTimeout(() => this.applied.emit(values), delay);
+      delay = DEBOUNCE_MS;
       onCleanup(() => clearTimeout(waiting));
     });
   }

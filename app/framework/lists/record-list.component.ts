@@ -126,6 +126,8 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   readonly #destroyed = inject(DestroyRef);
   protected readonly table = viewChild(DatatableComponent);
   protected readonly searchbar = viewChild(SearchbarComponent);
+  /** By its name in the template, since it loads later. */
+  protected readonly shownFilters = viewChild('shownFilters');
 
   protected readonly context = computed(() => this.#contexts.of(this.kind(), this.#route, this.parent()));
   protected readonly list = computed(() => this.context().kind.list!);
@@ -186,6 +188,8 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     const isNarrowed = search || filter || tile || hasAdvancedSearch(question) || Object.values(values).some(Boolean);
     return isNarrowed ? 'unmatched' : 'empty';
   });
+  /** Nobody is asked to fill in fields that are still to appear. */
+  protected readonly awaitsRequired = computed(() => this.emptyReason() === 'unasked' && !this.shownFilters());
   protected readonly emptyText = computed(() => {
     const { empty } = this.list();
     return typeof empty === 'function' ? this.#inContext(() => empty(this.context())) : empty;

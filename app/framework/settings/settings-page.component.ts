@@ -21,13 +21,6 @@ import type { SettingsDeclaration } from './settings.ts';
   imports: [ButtonComponent, InputComponent, PageheaderComponent, SettingsSectionComponent, TranslatePipe],
   templateUrl: './settings-page.component.html',
   styleUrl: '../views/record-page.scss',
-  styles: `
-    @media (max-width: 767px) {
-      app-input {
-        margin-inline: 16px;
-      }
-    }
-  `,
 })
 export class SettingsPageComponent implements OnInit {
   readonly settings = input.required<SettingsDeclaration>();

@@ -3,7 +3,13 @@ import type { RowControl } from './row-control.ts';
 
 const MOST = 4;
 /** No row offers both, so they share a place: what has just been done can be undone where it was done. */
-const OPPOSITES: Readonly<Record<string, string>> = { INACTIVATE: 'ACTIVATE', UNREAD: 'READ', UNLIKE: 'LIKE' };
+const OPPOSITES: Readonly<Record<string, string>> = {
+  INACTIVATE: 'ACTIVATE',
+  UNREAD: 'READ',
+  UNLIKE: 'LIKE',
+  CHECKOUT: 'CHECKIN',
+  REMOVE_COORDINATOR: 'MAKE_COORDINATOR',
+};
 
 const placeOf = ({ action }: RowAction): string => OPPOSITES[action] ?? action;
 /** Actions of a list's own follow the catalogue's. */

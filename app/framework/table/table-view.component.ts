@@ -131,6 +131,14 @@ export class TableViewComponent {
       rows.every(({ cells }) => cells[at]!.text === rows[0]!.cells[at]!.text && !cells[at]!.markup);
     return new Set(rows.length ? this.columns().filter(isSame) : []);
   });
+  /** Where no cell is a link, what tells the rows apart opens them. */
+  protected readonly opening = computed(() => {
+    const hasLinks = this.rows().some(({ cells }) => cells.some(({ markup }) => markup?.includes('<a ')));
+    if (hasLinks) return undefined;
+    const canName = (column: ColumnDefinition) =>
+      column.header !== ACTIONS && !this.same().has(column) && !column.class?.includes('text-end');
+    return this.pictured() ?? this.columns().find(canName);
+  });
   /** After an action the same rows come again, with other actions: those that are left stay where they are. */
   readonly #offered = linkedSignal<readonly DrawnRow[], { ids: ReadonlySet<unknown>; places: IconPlaces }>({
     source: this.rows,
@@ -174,6 +182,9 @@ export class TableViewComponent {
     });
   }
 
+  protected viewOf({ controls }: DrawnRow): RowAction | undefined {
+    return controls.find(({ action, isInert }) => action.action === 'VIEW' && !isInert)?.action;
+  }
   protected toggle(row: ListRow): void {
     this.expanded.update((before) => {
       const after = new Set(before);

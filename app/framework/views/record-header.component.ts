@@ -65,7 +65,7 @@ import type { ListRow } from '../table/list-row.ts';
     }
     .badge {
       display: inline-block;
-      margin: 4px 0 0 4px;
+      margin-top: 4px;
     }
   `,
 })

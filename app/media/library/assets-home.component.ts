@@ -27,7 +27,7 @@ import { LibraryHeaderComponent } from './library-header.component.ts';
     }
     @media (max-width: 767px) {
       .sliders {
-        padding: 0 16px 72px;
+        padding-bottom: 72px;
       }
     }
   `,

@@ -64,8 +64,10 @@ const matchesOn = (page: PageKind) =>
       margin-bottom: 12px;
     }
     @media (max-width: 767px) {
+      /* Its edges lie on those of the card around it. */
       app-record-list {
-        margin: 0 -16px -16px;
+        --surface-radius: 0;
+        margin: 0 -17px -17px;
       }
     }
   `,
