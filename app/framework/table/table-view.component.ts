@@ -38,6 +38,9 @@ const BELONGING = /^(enterprise|business_entity)/;
 /** The first screenful of rows renders first, the rest right after. */
 const FIRST_ROWS = 20;
 
+/** So much of a column differs where it tells the rows apart: two records may have the same name. */
+const TELLING = 0.8;
+
 /** Of three lines; what needs more on a tablet reads better below each other. */
 const TALLEST_ROW = 84;
 /** More letters are a text, which may take as many lines as it likes. */
@@ -133,11 +136,11 @@ export class TableViewComponent {
   });
   /** Where no cell is a link, what tells the rows apart opens them. */
   protected readonly opening = computed(() => {
-    const hasLinks = this.rows().some(({ cells }) => cells.some(({ markup }) => markup?.includes('<a ')));
-    if (hasLinks) return undefined;
-    const canName = (column: ColumnDefinition) =>
-      column.header !== ACTIONS && !this.same().has(column) && !column.class?.includes('text-end');
-    return this.pictured() ?? this.columns().find(canName);
+    const rows = this.rows();
+    if (rows.some(({ cells }) => cells.some(({ markup }) => markup?.includes('<a ')))) return undefined;
+    const isTelling = (column: ColumnDefinition, at: number) =>
+      !this.same().has(column) && new Set(rows.map(({ cells }) => cells[at]!.text)).size >= rows.length * TELLING;
+    return this.pictured() ?? this.columns().find(isTelling);
   });
   /** After an action the same rows come again, with other actions: those that are left stay where they are. */
   readonly #offered = linkedSignal<readonly DrawnRow[], { ids: ReadonlySet<unknown>; places: IconPlaces }>({
