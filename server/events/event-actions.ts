@@ -1,4 +1,3 @@
-import type { LookupRef } from '../../domain/records/references.ts';
 import { datetime, lookup, number } from '../../domain/records/fields.ts';
 import { eventRegistration } from '../../domain/events/event-registration.ts';
 import { listOrderOf } from '../../domain/events/event-rules.ts';
@@ -10,11 +9,6 @@ import { checkFacility, minutesAsked, timesOf } from './event-checks.ts';
 import { tellEverybody } from './event-notices.ts';
 import { callerAsPerson, holdOwnRegistration, newRegistration } from './own-registrations.ts';
 
-const plainCode = ({ lookup_id, lookup_name }: LookupRef): LookupRef => ({
-  lookup_id: Number(lookup_id),
-  lookup_name: String(lookup_name),
-});
-
 export const eventActions: Record<string, Action<Event>> = {
   /** The new end follows from the new duration, and registration stays open until then. */
   extend: action({
@@ -24,8 +18,7 @@ export const eventActions: Record<string, Action<Event>> = {
       hours: number({ decimals: true }),
       minutes: number(),
       end_datetime: datetime(),
-      // The dialog offers the reasons for cancelling, too.
-      reason_extend: lookup('REASONS_EVENT_EXTEND', { required: true }),
+      reason_extend: lookup('REASONS_EVENT_CANCEL', { required: true }),
     },
     async run({ work, record, values }) {
       const before = record!;
@@ -37,7 +30,7 @@ export const eventActions: Record<string, Action<Event>> = {
         ...times,
         extend_time: times.end_datetime,
         registration_close_datetime: times.end_datetime,
-        reason_extend: plainCode(values.reason_extend!),
+        reason_extend: values.reason_extend,
       });
       await keepRooms(work, stored, before);
       await tellEverybody(work, stored, 'extended');

@@ -273,6 +273,8 @@ it('takes an event from its start through an extension to its cancellation', asy
     400,
     'NOT_POSSIBLE',
   ]);
+  const madeUp = { ...extension(3), reason_extend: { lookup_id: 0, lookup_name: 'MADE_UP' } };
+  expect(await act(owner, made, 'extend', madeUp)).toBe(400);
   await act(owner, made, 'extend', extension(3));
   const end = new Date(Date.parse(made.start_datetime) + 210 * 60_000).toISOString();
   expect(await read(owner, made)).toMatchObject({

@@ -14,6 +14,5 @@ export default lookups('EVENTS', words, {
     'Postponed',
     'Other',
   ],
-  REASONS_EVENT_EXTEND: ['Late start', 'High demand', 'More to discuss', 'Request of participants', 'Other'],
   REGISTRATION_STATUSES: ['Invited', 'Requested', 'Active', 'Rejected', 'Self rejected', 'Cancelled', 'Blocked'],
 });

@@ -69,7 +69,7 @@ it('lets members subscribe to free schools and leave them again, but not return 
   // Leaving must not turn a moderator's ban into something that its subject can undo.
   await platform.post('flaggedusers?action=report', {
     reported_user_profile: { user_profile_id: userProfileId },
-    user_flag_reason: 'SPAM',
+    user_flag_reason: { lookup_id: 0, lookup_name: 'SPAM' },
   });
   await platform.put('flaggedusers', { _id: userProfileId, status: 'INACTIVE' });
   await leave(userProfileId);

@@ -66,7 +66,10 @@ async function importing(given: string): Promise<Way> {
 }
 async function moderating(given: string): Promise<Way> {
   const { _id } = await added(given);
-  const report = { reported_user_profile: { user_profile_id: _id }, user_flag_reason: 'SPAM' };
+  const report = {
+    reported_user_profile: { user_profile_id: _id },
+    user_flag_reason: { lookup_id: 0, lookup_name: 'SPAM' },
+  };
   await platform.post('flaggedusers?action=report', report);
   return asking('PUT', 'flaggedusers', { _id, status: 'INACTIVE' });
 }

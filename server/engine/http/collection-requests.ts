@@ -12,6 +12,7 @@ import { checkRecord } from '../records/check-record.ts';
 import { isObject, takenValues } from '../records/clean-body.ts';
 import { present } from '../records/present-records.ts';
 import { enterpriseIdOf } from '../records/records.ts';
+import { resolveRelations } from '../records/relations.ts';
 import { takenFields, takeTransition, transitionsAsked } from '../records/transitions.ts';
 import { reportRecords } from '../reports/list-report.ts';
 import { inCircle, isPerson, type Caller } from '../session/caller.ts';
@@ -92,11 +93,14 @@ async function run(
   if (rule && !named) throw badRequest('Which record?');
   const { takes = {} } = action;
   const { body, ...sent } = request;
+  const enterpriseId = record ? enterpriseIdOf(record) : askedFor;
   const values = isFieldNames(takes)
     ? await takenFields(collection.core, takes, body, given(record), work)
     : await takenValues(takes, body);
-  if (!isFieldNames(takes)) await checkRecord({ fields: takes }, values, work);
-  const enterpriseId = record ? enterpriseIdOf(record) : askedFor;
+  if (!isFieldNames(takes)) {
+    await resolveRelations({ fields: takes }, values, enterpriseId, work, {});
+    await checkRecord({ fields: takes }, values, work);
+  }
   // An enterprise that the query names besides a record of another one has not been judged.
   const query = { ...sent.query };
   if (ENTERPRISE_KEY in query && !action.concerns) query[ENTERPRISE_KEY] = String(judged);

@@ -168,7 +168,7 @@ async function resolve(fields: FieldSpecs, holder: Holder, named: NamedRecords, 
 
 /** Looks up what a cleaned draft names and fills in the copies; checks its lines against the stored ones. */
 export function resolveRelations(
-  core: AnyCore,
+  core: Pick<AnyCore, 'fields'>,
   draft: Fields,
   enterpriseId: number,
   work: Work,

@@ -138,9 +138,9 @@ it('shares a room between events and reservations only where the one serves the 
 });
 
 it("keeps an event's rooms to its extended end where they are free, and gives them back when it is canceled", async () => {
-  const reason = async (type: string) => {
+  const reason = async () => {
     const [code] = await admin.get<typeof codes>(
-      `lookupcodes?type=drop&lookupType.lookup_type_name=REASONS_EVENT_${type}`,
+      'lookupcodes?type=drop&lookupType.lookup_type_name=REASONS_EVENT_CANCEL',
     );
     return { lookup_id: code!._id, lookup_name: code!.lookup_name };
   };
@@ -152,9 +152,9 @@ it("keeps an event's rooms to its extended end where they are free, and gives th
   const rival = await book('F05', 701, 702);
   const read = () => Promise.all([...rooms, rival].map((one) => admin.get<FacilityReservation>(`${PATH}/${one._id}`)));
 
-  await coach.ask('PATCH', `events/${_id}?action=extend`, { duration: 120, reason_extend: await reason('EXTEND') });
+  await coach.ask('PATCH', `events/${_id}?action=extend`, { duration: 120, reason_extend: await reason() });
   expect((await read()).map((one) => one.extended_end_datetime)).toEqual([702, 701, 700, 702].map(at));
-  await coach.ask('PATCH', `events/${_id}?action=cancel`, { reason_cancel: await reason('CANCEL') });
+  await coach.ask('PATCH', `events/${_id}?action=cancel`, { reason_cancel: await reason() });
   expect((await read()).map((one) => one.is_canceled)).toEqual([true, true, true, false]);
   await member.remove(`${PATH}/${rival._id}`);
 });

@@ -57,7 +57,10 @@ it('opens posts of private groups to moderators only once they are reported, and
   ];
   const [closed, open] = [Array(4).fill(404), Array(4).fill(200)];
   expect([await opens(abroad), await opens(asFan), await opens(admin)]).toEqual([closed, closed, closed]);
-  await athlete.post('flaggedposts?action=report', { post_id: _id, post_flag_reason: { lookup_name: 'SPAM' } });
+  await athlete.post('flaggedposts?action=report', {
+    post_id: _id,
+    post_flag_reason: { lookup_id: 0, lookup_name: 'SPAM' },
+  });
   expect([await opens(abroad), await opens(asFan), await opens(admin)]).toEqual([closed, closed, open]);
 });
 

@@ -58,7 +58,10 @@ it('keeps comments and their pictures within the audience', async () => {
   // A moderator reads a reported post, but is not in its group.
   const [club] = (await member.list('posts?type=list&search=bottle rocket')).rows;
   const inClub = await server.signIn('demo.admin');
-  await inClub.post('flaggedposts?action=report', { post_id: club!._id, post_flag_reason: { lookup_name: 'SPAM' } });
+  await inClub.post('flaggedposts?action=report', {
+    post_id: club!._id,
+    post_flag_reason: { lookup_id: 0, lookup_name: 'SPAM' },
+  });
   expect(await status(admin, 'POST', '', { post_id: club!._id, post_comment: 'Hello' })).toBe(403);
 
   await coach.remove(`posts/${post_id}`);

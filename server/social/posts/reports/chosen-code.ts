@@ -1,7 +1,7 @@
 import { lookupCode } from '../../../../domain/admin/config/lookup-code.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import type { LookupRef } from '../../../../domain/records/references.ts';
-import { missing, notValid } from '../../../engine/http/refusal.ts';
+import { notValid } from '../../../engine/http/refusal.ts';
 import type { Work } from '../../../engine/work.ts';
 
 /** The reason or status that a body names at `path`, as a lookup or by its name: one of the platform's or the caller's own. */
@@ -17,10 +17,4 @@ export async function chosenCode(work: Work, type: string, body: unknown, path: 
   });
   if (!code) throw notValid(path);
   return { lookup_id: code._id, lookup_name: code.lookup_name, description: code.description };
-}
-
-export function sentId(body: unknown, path: string): number {
-  const id = Number(valueAt(body, path));
-  if (!Number.isSafeInteger(id)) throw missing(path);
-  return id;
 }

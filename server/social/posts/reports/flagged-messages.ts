@@ -1,4 +1,4 @@
-import { number, json } from '../../../../domain/records/fields.ts';
+import { lookup, number } from '../../../../domain/records/fields.ts';
 import { userProfile } from '../../../../domain/admin/users/user-profile.ts';
 import type { TenantRecord } from '../../../../domain/records/references.ts';
 import { isBy } from '../../../../domain/social/posts/comments/comment-rules.ts';
@@ -7,7 +7,6 @@ import { notAllowed, notFound } from '../../../engine/http/refusal.ts';
 import { collection, action } from '../../../engine/records/collection.ts';
 import { findReadable } from '../../../engine/records/read-records.ts';
 import { upsert } from '../../../engine/records/upsert.ts';
-import { chosenCode, sentId } from './chosen-code.ts';
 import { addUserReport } from './flagged-users.ts';
 
 const MESSAGE_ID = 'conversationmessage.conversation_message_id';
@@ -19,25 +18,31 @@ export default collection(flaggedMessage, {
   actions: {
     report: action({
       openTo: 'external',
-      takes: { [MESSAGE_ID]: number({ required: true }), message_report_reason: json() },
-      async run({ work, values }) {
+      takes: {
+        [MESSAGE_ID]: number({ required: true }),
+        message_report_reason: lookup('REASONS_REPORT_POST', { required: true }),
+      },
+      async run({ work, values: { conversationmessage, message_report_reason } }) {
         // Looked up by name, since the chat's area builds on this one. Only participants may read a message.
         const messages = work.server.collection('conversationmessages');
         if (!messages) throw notFound();
-        const message = (await findReadable(messages, sentId(values, MESSAGE_ID), work)) as TenantRecord & {
+        const message = (await findReadable(
+          messages,
+          conversationmessage!.conversation_message_id!,
+          work,
+        )) as TenantRecord & {
           plain_text?: string;
         };
         if (isBy(message, work.caller.profileId)) throw notAllowed('The message is the reporter’s own');
-        const reason = await chosenCode(work, 'REASONS_REPORT_POST', values, 'message_report_reason');
         const message_text = message.plain_text ?? '';
         // Moderators find it among the reports of its sender.
         const sender = await work.records.hold(userProfile, message.created_by?._id ?? 0);
-        if (sender) await addUserReport(work, sender, work.caller.person, reason, { message_text });
+        if (sender) await addUserReport(work, sender, work.caller.person, message_report_reason!, { message_text });
         await upsert(work, flaggedMessage, [MESSAGE_ID, 'created_by._id'], {
           enterprise: message.enterprise,
           created_by: work.caller.person,
           conversationmessage: { conversation_message_id: message._id },
-          message_report_reason: reason,
+          message_report_reason,
           message_text,
           sent_by: message.created_by,
         });

@@ -1,4 +1,4 @@
-import { number, json } from '../../../../domain/records/fields.ts';
+import { lookup, number } from '../../../../domain/records/fields.ts';
 import type { LookupRef, PersonRef } from '../../../../domain/records/references.ts';
 import { isBy } from '../../../../domain/social/posts/comments/comment-rules.ts';
 import { post, type Post } from '../../../../domain/social/posts/post.ts';
@@ -12,7 +12,7 @@ import { holdByKey } from '../../../engine/records/upsert.ts';
 import type { Work } from '../../../engine/work.ts';
 import { setPostBlocked } from '../post-blocking.ts';
 import { posts } from '../posts.ts';
-import { chosenCode, sentId } from './chosen-code.ts';
+import { chosenCode } from './chosen-code.ts';
 
 const allPosts = posts;
 
@@ -85,12 +85,14 @@ export default collection<FlaggedPost & { status?: unknown }>(flaggedPost, {
   actions: {
     report: action({
       openTo: 'external',
-      takes: { post_id: number({ required: true }), post_flag_reason: json() },
+      takes: {
+        post_id: number({ required: true }),
+        post_flag_reason: lookup('REASONS_REPORT_POST', { required: true }),
+      },
       async run({ work, values }) {
-        const reported = (await findReadable(allPosts, sentId(values, 'post_id'), work)) as Post;
+        const reported = (await findReadable(allPosts, values.post_id!, work)) as Post;
         if (isBy(reported, work.caller.profileId)) throw notAllowed('The post is the reporter’s own');
-        const reason = await chosenCode(work, 'REASONS_REPORT_POST', values, 'post_flag_reason');
-        await addPostReport(work, reported, work.caller.person, reason);
+        await addPostReport(work, reported, work.caller.person, values.post_flag_reason!);
         return { reported: true };
       },
     }),

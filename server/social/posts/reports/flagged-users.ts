@@ -1,4 +1,4 @@
-import { number, json } from '../../../../domain/records/fields.ts';
+import { lookup, number } from '../../../../domain/records/fields.ts';
 import { administers } from '../../../../domain/admin/users/administrators.ts';
 import { userProfile, type UserProfile } from '../../../../domain/admin/users/user-profile.ts';
 import type { LookupRef, PersonRef } from '../../../../domain/records/references.ts';
@@ -13,7 +13,7 @@ import { GUEST_ROLE, isPlatform, mayActIn, type Caller } from '../../../engine/s
 import type { Work } from '../../../engine/work.ts';
 import { groupsWithStatus, ofPerson, withStatus } from '../../groups/memberships.ts';
 import { postPeople } from '../post-replies.ts';
-import { chosenCode, sentId } from './chosen-code.ts';
+import { chosenCode } from './chosen-code.ts';
 
 /** Administrators answer to the platform, and an account that its owner has closed stays closed. */
 function mayModerate(caller: Caller, profile: UserProfile): boolean {
@@ -116,14 +116,16 @@ export default collection<FlaggedUser & { status?: unknown }>(flaggedUser, {
   actions: {
     report: action({
       openTo: 'external',
-      takes: { 'reported_user_profile.user_profile_id': number({ required: true }), user_flag_reason: json() },
+      takes: {
+        'reported_user_profile.user_profile_id': number({ required: true }),
+        user_flag_reason: lookup('REASONS_REPORT_USER', { required: true }),
+      },
       async run({ work, values }) {
         const { caller } = work;
-        const profile = await work.records.hold(userProfile, sentId(values, 'reported_user_profile.user_profile_id'));
+        const profile = await work.records.hold(userProfile, values.reported_user_profile!.user_profile_id!);
         if (!profile || !mayActIn(caller, profile.enterprise.enterprise_id)) throw notFound();
         if (profile._id === caller.profileId || profile.user_role.lookup_name === GUEST_ROLE) throw notAllowed();
-        const reason = await chosenCode(work, 'REASONS_REPORT_USER', values, 'user_flag_reason');
-        await addUserReport(work, profile, caller.person, reason);
+        await addUserReport(work, profile, caller.person, values.user_flag_reason!);
         return { reported: true };
       },
     }),

@@ -12,11 +12,13 @@ const [coach, member, athlete, fan, admin] = (await Promise.all(
   ['coach', 'member', 'athlete', 'fan', 'admin'].map((name) => server.signIn(`ridge.${name}`)),
 )) as [Visitor, Visitor, Visitor, Visitor, Visitor];
 const SPAM = { lookup_name: 'SPAM' };
+/** Found by its name. */
+const CHOSEN = { lookup_id: 0, ...SPAM };
 const find = async (who: Visitor, words: string) => (await who.list<Post>(`posts?type=list&search=${words}`)).rows[0];
 
 it('gathers the reports of a post, and the status takes it out of the feeds and back', async () => {
   const post_id = (await find(coach, 'small gym'))!._id;
-  const report = async (who: Visitor, post_flag_reason: unknown = SPAM) =>
+  const report = async (who: Visitor, post_flag_reason: unknown = CHOSEN) =>
     (await who.ask('POST', 'flaggedposts?action=report', { post_id, post_flag_reason })).status;
   const flagged = async () => (await admin.list<FlaggedPost>(`flaggedposts?type=list&post.post_id=${post_id}`)).rows;
   expect([await report(fan), await report(coach), await report(member, {})]).toEqual([404, 403, 400]);
@@ -47,7 +49,7 @@ it('gathers the reports of a post, and the status takes it out of the feeds and 
 it('leaves a reported post to moderators who have not written it', async () => {
   const office = await server.signIn('ridge.office');
   const post_id = (await find(member, 'blue water bottle'))!._id;
-  await member.post('flaggedposts?action=report', { post_id, post_flag_reason: SPAM });
+  await member.post('flaggedposts?action=report', { post_id, post_flag_reason: CHOSEN });
   const path = `flaggedposts?type=list&post.post_id=${post_id}`;
   const [report] = (await admin.list<FlaggedPost>(path)).rows;
   expect((await office.list(path)).rows).toEqual([]);
@@ -75,7 +77,7 @@ it('takes the words of a blocked post from those who were told of it, but for it
   await coach.put(`posts/${_id}`, { tagged_users: [] });
   expect([(await told(athlete)).length, (await told(coach)).length]).toEqual([0, 1]);
   await coach.put(`posts/${_id}`, { tagged_users });
-  await member.post('flaggedposts?action=report', { post_id: _id, post_flag_reason: SPAM });
+  await member.post('flaggedposts?action=report', { post_id: _id, post_flag_reason: CHOSEN });
   const [flagged] = (await admin.list<FlaggedPost>(`flaggedposts?type=list&post.post_id=${_id}`)).rows;
   await admin.ask('PATCH', `flaggedposts/${flagged!._id}`, { status: 'BLOCKED', post_id: flagged!.post.post_id });
   expect([(await told(athlete)).length, (await told(coach)).length]).toEqual([0, 1]);
@@ -85,7 +87,7 @@ const reportUser = async (who: Visitor, user_profile_id: number) =>
   (
     await who.ask('POST', 'flaggedusers?action=report', {
       reported_user_profile: { user_profile_id },
-      user_flag_reason: SPAM,
+      user_flag_reason: CHOSEN,
     })
   ).status;
 
@@ -93,7 +95,7 @@ it('takes a report of a chat message from a participant only, and shows it among
   const message_room = groupRoom(groupIdOf((await find(athlete, 'Three seconds'))!.groups[0]!));
   const heard = await athlete.post('conversationmessages', { message_room, message_text: 'Buy my shoes' });
   const report = async (who: Visitor, conversation_message_id: number) => {
-    const body = { conversationmessage: { conversation_message_id }, message_report_reason: SPAM };
+    const body = { conversationmessage: { conversation_message_id }, message_report_reason: CHOSEN };
     return (await who.ask('POST', 'flaggedmessages?action=report', body)).status;
   };
   expect([await report(fan, heard._id), await report(athlete, heard._id)]).toEqual([404, 403]);
