@@ -201,9 +201,13 @@ it('is raised by a tag and by a comment, and taken back with the post', async ()
     tagged_users: [{ user_profile_id: arjun.id }],
     is_published: true,
   });
-  await arjun.http.post('postcomments', { post_id: _id, post_comment: 'I will be there' });
+  const comment = await arjun.http.post('postcomments', { post_id: _id, post_comment: 'I will be there' });
   const types = async () =>
     [await arjun.find('zigzag'), await maya.find('zigzag')].flat().map((one) => one.notification_type!.lookup_name);
+  expect(await types()).toEqual(['MENTION', 'COMMENT']);
+  await maya.http.post('postcomments', { post_id: _id, post_comment: 'Me too', parent_comment_id: comment._id });
+  expect(await types()).toEqual(['COMMENT', 'MENTION', 'COMMENT']);
+  await arjun.http.remove(`postcomments/${comment._id}`);
   expect(await types()).toEqual(['MENTION', 'COMMENT']);
   await maya.http.remove(`posts/${_id}`);
   expect(await types()).toEqual([]);

@@ -18,9 +18,10 @@ import { NextEvent } from './next-event.ts';
         <div role="timer" aria-labelledby="next-event">
           <h2 id="next-event">{{ 'NEW_VARIABLES.NEXT_EVENT_START_IN' | translate }}</h2>
           <p>
-            <b>{{ left.days }}</b> {{ 'COMMON_FIELDS.DAYS' | translate }} <b>{{ left.hours }}</b>
-            {{ 'COMMON_FIELDS.HOURS' | translate }} <b>{{ left.minutes }}</b> {{ 'COMMON_FIELDS.MINUTES' | translate }}
-            <b>{{ left.seconds }}</b> {{ 'NEW_VARIABLES.SEC' | translate }}
+            <b>{{ left.days }}</b> {{ 'TIME_LEFT.DAYS' | translate: { count: left.days } }} <b>{{ left.hours }}</b>
+            {{ 'TIME_LEFT.HOURS' | translate: { count: left.hours } }} <b>{{ left.minutes }}</b>
+            {{ 'TIME_LEFT.MINUTES' | translate: { count: left.minutes } }} <b>{{ left.seconds }}</b>
+            {{ 'NEW_VARIABLES.SEC' | translate }}
           </p>
         </div>
       }

@@ -57,8 +57,6 @@ import { optionOf, sameId, type Option, type OptionId } from './option.ts';
 export class DropdownSearchComponent<O extends Option = Option> extends OptionSearch<O, O | string> {
   /** The id of an option, or the text to show while its option is not at hand. */
   readonly defaultValue = input<OptionId | null | undefined>('');
-  /** What to do first, once it is known that there is nothing to choose from. */
-  readonly missing = input('');
   readonly selectedOption = output<O | undefined>();
 
   protected readonly nameOf = (choice: O | string | null) =>

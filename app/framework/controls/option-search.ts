@@ -26,6 +26,8 @@ export abstract class OptionSearch<O extends Option, T> extends FieldControl<T> 
   readonly #injector = inject(Injector);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly options = input<readonly O[]>([]);
+  /** What to do first, once it is known that there is nothing to choose from. */
+  readonly missing = input('');
   /** What an empty list says while it isn't known whether there are options. */
   readonly note = input('');
   readonly searchValueChange = output<string>();

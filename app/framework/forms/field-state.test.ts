@@ -20,7 +20,7 @@ function formOf(fields: Record<string, Partial<FormField>>, values: Values = {})
     const form = new FormStore(values);
     const states = layout.map((field) => {
       const state = new FieldState(signal(field), signal(form));
-      form.register(field.name, { clears: field.clears, chosen: state.chosen });
+      form.register(field.name, { clears: field.clears, chosen: state.chosen, required: state.required });
       return [field.name, state] as const;
     });
     const state = (name: string) => new Map(states).get(name)!;
@@ -142,4 +142,15 @@ test('options that could not be read say so, and are read again when the person 
   open[1]!.resolve([{ ID: 'Goa', NAME: 'Goa' }]);
   await vi.waitFor(() => expect(offered('state')).toEqual(['Goa']));
   expect(state('state').missing()).toBe('');
+});
+
+test('an empty list names the required field that is to be chosen first, until that is', () => {
+  const { state, change } = formOf({
+    note: {},
+    group: { required: true },
+    leader: { dependsOn: ['note', 'group'], options: () => [], missing: 'NOBODY' },
+  });
+  expect(state('leader').missing()).toBe('FORMS.CHOOSE_FIRST');
+  change('group', 7);
+  expect(state('leader').missing()).toBe('NOBODY');
 });

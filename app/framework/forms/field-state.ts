@@ -83,7 +83,8 @@ export class FieldState {
     if (this.#hasFailed()) return 'COMMON_FIELDS.NOT_LOADED';
     if (!this.#hasRead() || this.options().length) return '';
     // What others have taken may be free once another field is changed.
-    return this.#offered().length ? 'FORMS.NONE_LEFT' : (this.declared().missing ?? '');
+    if (this.#offered().length) return 'FORMS.NONE_LEFT';
+    return this.form().choiceBefore(this.declared().dependsOn ?? []) ?? this.declared().missing ?? '';
   });
   /** What stands in place of the options until that is known. */
   readonly note = computed(() =>

@@ -186,6 +186,7 @@ export class FormFieldComponent {
         isValid: () => this.#isValid(),
         focus: () => this.#focus(),
         label: this.state.label,
+        required: this.state.required,
         tell: (message, at) => this.#tell(message, at),
         tellOther: (stored, at) => this.#tellOther(stored, at),
         chosen: this.state.chosen,

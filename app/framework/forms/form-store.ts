@@ -16,7 +16,7 @@ import { type Fault, faultsIn, isOther, isSettled, isUnchanged } from '../../../
 import { plainName } from '../../core/rest/refusals.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { session } from '../../core/session/session.ts';
-import type { FieldMessage } from '../controls/field-control.ts';
+import { type FieldMessage, isBlank } from '../controls/field-control.ts';
 import type { Option } from '../controls/option.ts';
 import { labelIn } from '../kinds/label-in.ts';
 import type { Changes, Draft, FieldName, Following, FormContext, FormPlace, FormRule } from './form-context.ts';
@@ -39,6 +39,7 @@ export interface Checked {
 export interface Member extends Partial<Omit<Checked, 'showMessage'>> {
   /** A translation key. */
   label?(): string;
+  required?(): boolean;
   /** Shows what is wrong with it. False when it can't: it is hidden, locked or only read. */
   tell?(message: FieldMessage, at: string): boolean;
   /**
@@ -270,6 +271,14 @@ export class FormStore<T = Values> {
   register(name: string, member: Member): () => void {
     this.#members.update((members) => new Map(members).set(name, member));
     return () => this.#members.update((members) => new Map([...members].filter(([, other]) => other !== member)));
+  }
+  /** In words, the first of these fields that must be filled in and is not: others have no options until it is. */
+  choiceBefore(names: readonly string[]): string | undefined {
+    const members = this.#members();
+    const name = names.find((one) => members.get(one)?.required?.() && isBlank(this.get(one as FieldName<T>)));
+    if (name === undefined) return undefined;
+    const texts = this.#injector.get(TranslateService);
+    return texts.instant('FORMS.CHOOSE_FIRST', { field: texts.instant(this.#labelOf(name)) }) as string;
   }
   members(): readonly Member[] {
     return [...this.#members().values()];

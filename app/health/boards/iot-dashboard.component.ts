@@ -103,9 +103,9 @@ export class IotDashboardComponent {
   protected readonly remaining = computed(() => {
     const { days, hours, minutes, seconds } = timeLeft(this.#next.deadline() ?? '', this.#now());
     return [
-      { value: days, unit: 'COMMON_FIELDS.DAYS' },
-      { value: hours, unit: 'COMMON_FIELDS.HOURS' },
-      { value: minutes, unit: 'COMMON_FIELDS.MINUTES' },
+      { value: days, unit: 'TIME_LEFT.DAYS' },
+      { value: hours, unit: 'TIME_LEFT.HOURS' },
+      { value: minutes, unit: 'TIME_LEFT.MINUTES' },
       { value: seconds, unit: 'NEW_VARIABLES.SEC' },
     ];
   });

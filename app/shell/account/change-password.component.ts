@@ -4,6 +4,7 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { session } from '../../core/session/session.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
@@ -76,6 +77,7 @@ export class ChangePasswordComponent extends SendingPage {
   readonly #loginService = inject(LoginService);
   readonly #pages = inject(PublishedPages);
   readonly #signOut = inject(SignOut);
+  readonly #notices = inject(UiUtilsService);
   readonly #home = inject(HomeNavigation);
   readonly #logger = inject(LoggerService);
   /** One eye shows both passwords. Their length is checked on submit: `maxlength` would cut a long one silently. */
@@ -114,6 +116,7 @@ export class ChangePasswordComponent extends SendingPage {
         confirmnewPassword,
       });
       for (const input of inputs) input.clearSelectInput();
+      this.#notices.displaytoastMessage('RECOVERY.DONE');
       this.#signOut.logout();
     });
   }

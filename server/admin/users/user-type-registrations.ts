@@ -107,7 +107,7 @@ export default [
   page('USERTYPE_REGISTRATION_APPROVALS', {
     names: {
       en: 'User type registrations',
-      hd: 'उपयोगकर्ता पंजीकरण',
+      hd: 'उपयोगकर्ता प्रकार के पंजीकरण',
       sp: 'Inscripciones por tipo',
       te: 'వినియోగదారు రకాల నమోదులు',
     },

@@ -80,7 +80,10 @@ function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<Post
       removeAll(work, comment, { path: 'parent_comment_id', is: comment._id }),
     async otherRemoved({ record, core: { path }, work }) {
       if (path === kind.host.path) await removeAll(work, record as Host, { path: hostId, is: record._id });
-      if (path === core.path) await rules.changed?.(work, (record as PostComment)[hostId]!, 'DELETE');
+      if (path !== core.path) return;
+      const removed = record as PostComment;
+      await rules.removed?.(work, removed, removed[hostId]!);
+      await rules.changed?.(work, removed[hostId]!, 'DELETE');
     },
     present: ({ records: rows, work, request }) => completeComments(kind, rows, work, request !== undefined),
     actions: {

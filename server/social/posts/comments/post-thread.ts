@@ -5,7 +5,7 @@ import type { CommentAction } from '../../../../domain/social/posts/post-news.ts
 import { groupIdOf, isLive, nameOfPost, type Post } from '../../../../domain/social/posts/post.ts';
 import { isPlatform } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
-import { notify } from '../../../notifications/index.ts';
+import { notify, withdraw } from '../../../notifications/index.ts';
 import { activeMemberIds, groupIdsOf } from '../../groups/memberships.ts';
 import { announceComments } from '../post-rooms.ts';
 
@@ -21,6 +21,7 @@ export interface ThreadRules {
   mayComment?(work: Work, host: Host): Promise<boolean>;
   changed?(work: Work, hostId: number, action: CommentAction): Promise<void>;
   created?(work: Work, comment: PostComment, host: Host, parent?: PostComment): Promise<void>;
+  removed?(work: Work, comment: PostComment, hostId: number): Promise<void>;
 }
 
 const COMMENTED = {
@@ -55,4 +56,6 @@ export const postThread: ThreadRules = {
     if (answered && [author, ...(await activeMemberIds(work, host.groups.map(groupIdOf)))].includes(answered))
       await tell(answered, REPLIED, `reply:${parent!._id}`);
   },
+  // The replies are gone with it.
+  removed: (work, { _id }, id) => withdraw(work, { page: 'POST', id, once: `reply:${_id}` }),
 };
