@@ -55,3 +55,13 @@ export function checkAccess<T>(path: string, access: Access<T, string> | undefin
   if (!access?.fields && rules.some((rule) => rule && rule !== 'platform' && rule !== 'nobody'))
     throw new Error(`${path} can be written without the page's right, so it must name access.fields`);
 }
+
+/** A right counts in one enterprise. Stops the start where an action's body names one and nobody has said so. */
+export function checkConcerns(
+  path: string,
+  actions: Readonly<Record<string, ActionAccess & { takes?: object }>>,
+): void {
+  for (const [name, { right, concerns, takes = {} }] of Object.entries(actions))
+    if (right && !concerns && Object.keys(takes).some((field) => /enterprise_?id$/i.test(field)))
+      throw new Error(`${path}?action=${name} takes an enterprise, so it must declare what it concerns`);
+}

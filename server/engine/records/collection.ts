@@ -6,7 +6,7 @@ import type { EnterpriseRef, StoredRecord } from '../../../domain/records/refere
 import type { IncomingFile } from '../files/incoming-files.ts';
 import type { FilePlace } from '../files/stored-files.ts';
 import type { Work } from '../work.ts';
-import { checkAccess, type Access, type ActionAccess } from './access-rules.ts';
+import { checkAccess, checkConcerns, type Access, type ActionAccess } from './access-rules.ts';
 import type { AttributeLists } from './attribute-merge.ts';
 import type { Condition } from './conditions.ts';
 import type {
@@ -235,5 +235,6 @@ function stateFilter({ workflow }: AnyCore): CollectionOptions<object>['filters'
 /** Makes a record kind available below "api/v1/"; a file that exports one as its default is found by itself. */
 export const collection = <T extends object>(core: CoreOf<T>, options: CollectionOptions<T> = {}): Collection<T> => {
   checkAccess(core.path, options.access);
+  checkConcerns(core.path, options.actions ?? {});
   return { provides: 'collection', core, ...options, filters: { ...stateFilter(core), ...options.filters } };
 };

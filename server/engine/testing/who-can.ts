@@ -75,7 +75,8 @@ function attemptsOn(
   const collection = { ...declared, actions: idle(declared.actions), reads: idle(declared.reads) };
   const id = String(_id);
   const there = { 'enterprise.enterprise_id': String(TRIED_ENTERPRISE) };
-  const body = { enterprise: { enterprise_id: TRIED_ENTERPRISE }, selectedEnterpriseId: TRIED_ENTERPRISE };
+  const tried = { enterprise_id: TRIED_ENTERPRISE };
+  const body = { enterprise: tried, ...tried, selectedEnterpriseId: TRIED_ENTERPRISE };
   const newBody = { ...body };
   for (const path of declared.upsertBy ?? []) setAt(newBody, path, -1);
   const listed = async (query: RouteRequest['query']) => {

@@ -6,7 +6,6 @@ import { inOrderOfStart } from '../../../../domain/work/workforce/pay/pay-figure
 import { paySetting } from '../../../../domain/work/workforce/pay/pay-setting.ts';
 import { workResource } from '../../../../domain/work/workforce/work-resource.ts';
 import { notFound, notValid } from '../../../engine/http/refusal.ts';
-import { checkRight } from '../../../engine/records/access.ts';
 import { collection, action } from '../../../engine/records/collection.ts';
 import { meets } from '../../../engine/records/criteria.ts';
 import type { AfterWrite } from '../../../engine/records/hooks.ts';
@@ -78,6 +77,7 @@ export default collection(payProfile, {
      */
     paydetails: action({
       right: 'VIEW',
+      concerns: ({ body }) => body['enterprise_id'],
       takes: {
         enterprise_id: number(),
         ctc: amount({ required: true }),
@@ -86,9 +86,7 @@ export default collection(payProfile, {
         business_entity_id: number(),
         pay_type: text(),
       },
-      async run({ work, values }) {
-        const enterpriseId = values.enterprise_id ?? work.caller.enterprise.enterprise_id;
-        await checkRight(work.server.collection(payProfile.path)!, work, 'VIEW', enterpriseId);
+      async run({ work, values, enterpriseId }) {
         const which = values.pay_setting_id
           ? [{ path: '_id', is: String(values.pay_setting_id) }]
           : [
