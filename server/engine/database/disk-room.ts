@@ -10,15 +10,18 @@ const LOG_EVERY_MS = 60_000;
 
 let logged = -Infinity;
 
+export function diskFull(reason: string): Refusal {
+  if (performance.now() - logged > LOG_EVERY_MS) {
+    logged = performance.now();
+    console.error(`${new Date().toISOString()} The disk is full: ${reason}`);
+  }
+  return new Refusal(503, "The server's disk is full", { text: 'REFUSALS.DISK_FULL' });
+}
+
 async function needRoom(folder: string, bytes: number, what: string): Promise<void> {
   const { blocks, bavail, bsize } = await statfs(folder);
   // Some file systems don't report free space.
-  if (!blocks || bavail * bsize >= bytes) return;
-  if (performance.now() - logged > LOG_EVERY_MS) {
-    logged = performance.now();
-    console.error(`${new Date().toISOString()} The disk is full: ${what} need ${bytes / MB} MB of room in ${folder}`);
-  }
-  throw new Refusal(503, "The server's disk is full", { text: 'REFUSALS.DISK_FULL' });
+  if (blocks && bavail * bsize < bytes) throw diskFull(`${what} need ${bytes / MB} MB of room in ${folder}`);
 }
 
 export const roomForChanges = (folder: string) => needRoom(folder, FOR_CHANGES, 'changes');

@@ -9,6 +9,7 @@ import type { Boat } from '../testing/boat.ts';
 import { startServerProcess } from '../testing/server-process.ts';
 import { connected, databaseOf, TEST_DATABASE_URL } from '../testing/test-databases.ts';
 import { startTestServer } from '../testing/test-server.ts';
+import { openPostgres } from './postgres.ts';
 import { Visitor } from '../testing/visitor.ts';
 
 const PICTURE = new Uint8Array([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a, 0, 0]);
@@ -72,6 +73,15 @@ describe.runIf(TEST_DATABASE_URL)('on a PostgreSQL server', async () => {
     expect((await away).status).toBe(500);
     line.cut('after', 'Unsure', 8000);
     expect(await add('Unsure')).toEqual({ status: 504, text: 'REFUSALS.MAYBE_SAVED', stored: 1, kept: 1 });
+  });
+
+  test('a full disk of the database server is named as the reason', async () => {
+    const database = await openPostgres((await databaseOf(await newDataFolder()))!);
+    afterAll(() => database.close());
+    const fill = `do $$ begin raise exception 'No space left' using errcode = 'disk_full'; end $$`;
+    await expect(database.transaction((tx) => tx.query(fill))).rejects.toMatchObject({
+      body: { statusCode: 503, text: 'REFUSALS.DISK_FULL' },
+    });
   });
 
   test('of many who take a unique value at once, one gets it', async () => {

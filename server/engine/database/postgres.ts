@@ -1,6 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import pg from 'pg';
 import { claimDatabase } from './claim-database.ts';
+import { diskFull } from './disk-room.ts';
 import { Refusal } from '../http/refusal.ts';
 import { Lines } from '../lines.ts';
 import {
@@ -23,6 +24,8 @@ const UNSURE_MS = 5000;
 const ASK_AGAIN_MS = 100;
 /** The answer to the number of a transaction of which the database has kept nothing. */
 const INVALID_PARAMETER = '22023';
+/** The database server's own disk, which may be another one. */
+const DISK_FULL = '53100';
 const JSON_TYPES = new Set([114, 3802]);
 
 const logLost = (error: Error) => console.error(`${new Date().toISOString()} database connection: ${error.message}`);
@@ -106,7 +109,8 @@ export async function openPostgres(url: string): Promise<Database> {
       return result;
     } catch (error) {
       await tx.query('rollback').catch(() => (broken = true));
-      throw error;
+      const { code, message } = error as Error & { code?: string };
+      throw code === DISK_FULL ? diskFull(message) : error;
     } finally {
       client.release(broken);
     }
