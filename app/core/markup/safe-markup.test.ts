@@ -32,3 +32,10 @@ test('texts keep their formats and pictures', () => {
     '<p title="a"><img src="/a.png"><b>c</b></p>',
   );
 });
+
+test('styles that would keep the page busy are left out', () => {
+  const shadows = Array(20).fill('0 0 9px red').join();
+  expect(safeMarkup(`<p style="color: red; filter: blur(9px); text-shadow: ${shadows}">a</p>`)).toBe(
+    '<p style="color: red;">a</p>',
+  );
+});

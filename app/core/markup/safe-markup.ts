@@ -23,6 +23,19 @@ const KINDS = {
 } satisfies Readonly<Record<string, Config>>;
 export type MarkupKind = keyof typeof KINDS;
 
+/** Where these stand inside each other, the page is drawn anew for each of them: a few dozen keep it busy for minutes. */
+const HEAVY_STYLES = ['filter', 'backdrop-filter', 'columns', 'column-count', 'column-width'];
+/** Of a style's value, without its pictures. Thousands of shadows or gradients take as long. */
+const LONGEST_STYLE = 200;
+
+DOMPurify.addHook('afterSanitizeAttributes', (element) => {
+  if (!element.hasAttribute('style')) return;
+  const { style } = element as HTMLElement;
+  const isLong = (name: string) =>
+    style.getPropertyValue(name).replace(/url\("(?:[^"\\]|\\.)*"\)/g, '').length > LONGEST_STYLE;
+  for (const name of [...HEAVY_STYLES, ...[...style].filter(isLong)]) style.removeProperty(name);
+});
+
 /** Fast path for the hundreds of links and lines that the app itself builds for lists: these need no sanitising. */
 const OWN_MARKUP =
   /^(?:[^<]|<span class="[\w -]*">|<\/span>|<a class="enable" id="[^"<]*" href="\/[^"<]*">[^<]*<\/a>)*$/;

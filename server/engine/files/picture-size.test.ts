@@ -22,6 +22,8 @@ const dashed = (dashes: string) =>
 const rules = Array.from({ length: 7 }, (_, i) => `.g${i} { mask: url(#g${i}) }`).join('');
 const logo = `<style>.a { fill: url(#red) }</style><linearGradient id="red"><stop/></linearGradient><a href="#g1"/>`;
 
+const AVIF = '0000001c 6674797061766966 00000014 69737065 00000000';
+
 // Headers as other programs write them, with their sides changed.
 test.each([
   ['png', '4000 a side', bytes('89504e470d0a1a0a 0000000d49484452 00000fa0 00000fa0 08060000'), true],
@@ -31,6 +33,8 @@ test.each([
   ['jpg', '50,000 a side', bytes('ffd8 ffe0 0004 0000 ffc2 0011 08 c350 c350 03'), false],
   ['webp', '16,000 a side', bytes('52494646 00000000 57454250 56503858 0a000000 10000000 7f3e00 7f3e00'), false],
   ['webp', '16,000 a side, lossless', bytes('52494646 00000000 57454250 5650384c 00000000 2f 7ffe9f0f'), false],
+  ['avif', '4000 a side', bytes(`${AVIF} 00000fa0 00000fa0`), true],
+  ['avif', '16,000 a side, with a thumbnail', bytes(`${AVIF} 00003e80 00003e80 ${AVIF} 00000064 00000064`), false],
   ['svg', 'a thousand elements', drawing(1000), true],
   ['svg', 'a million elements', drawing(1_000_000), false],
   ['svg', 'a symbol shown a thousand times', nested(3, use, logo), true],

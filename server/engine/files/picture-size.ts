@@ -21,12 +21,24 @@ function webpSize(data: Buffer): [number, number] {
   return [(packed & 0x3fff) + 1, ((packed >>> 14) & 0x3fff) + 1];
 }
 
+/** These name the sizes of a picture, its tiles and its thumbnails in boxes of their own. */
+function largestBox(data: Buffer): [number, number] {
+  let largest: [number, number] = [0, 0];
+  for (let at = data.indexOf('ispe'); at >= 0 && at + 16 <= data.length; at = data.indexOf('ispe', at + 4)) {
+    const [width, height] = [data.readUInt32BE(at + 8), data.readUInt32BE(at + 12)];
+    if (width * height > largest[0] * largest[1]) largest = [width, height];
+  }
+  return largest;
+}
+
 const SIZES: Readonly<Record<string, (data: Buffer) => [number, number] | undefined>> = {
   png: (data) => [data.readUInt32BE(16), data.readUInt32BE(20)],
   gif: (data) => [data.readUInt16LE(6), data.readUInt16LE(8)],
   bmp: (data) => [Math.abs(data.readInt32LE(18)), Math.abs(data.readInt32LE(22))],
   jpg: jpegSize,
   webp: webpSize,
+  avif: largestBox,
+  heic: largestBox,
 };
 
 /** Whether the devices of all who see a picture would be busy with it for long. */

@@ -58,6 +58,8 @@ const MOST_TRANSLATIONS = 100;
 const TRANSLATIONS = { language_translations: translations() };
 const NESTED: ReadonlySet<FieldSpec['kind']> = new Set(['list', 'lines', 'object', 'translations']);
 
+const mayShowPictures = (text: string) => text.includes('<') && /\b(?:src|style)\s*=/i.test(text);
+
 type Fields = Record<string, unknown>;
 
 export const isObject = (value: unknown): value is Fields =>
@@ -104,6 +106,8 @@ async function readValue(spec: FieldSpec, value: unknown, holds: Holds): Promise
         (spec.format !== 'color' || isColor(text)) &&
         (spec.format !== 'email' || EMAIL.test(text)) &&
         (spec.format !== 'url' || (WEB_ADDRESS.test(text) && URL.canParse(text)));
+      // Some pages show markup in texts like these, too.
+      if (mayShowPictures(text)) await cleanMarkup(text);
       return !fits ? undefined : spec.format === 'phone' ? plainPhone(text) : text;
     }
     case 'number': {

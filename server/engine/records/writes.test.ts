@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
 import type { LookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import type { ServerError } from '../../../domain/records/list-reply.ts';
 import { CHANGED_MEANWHILE, faultsIn, type Ruled, TOO_LONG } from '../../../domain/records/rules.ts';
 import { type Boat, boat } from '../testing/boat.ts';
 import { startTestServer } from '../testing/test-server.ts';
@@ -137,6 +138,13 @@ test('a refusal says which field is wrong, in words and as the text key that the
   const repairs = [{ work: 'Paint' }, { work: 'Mast', cost: 'much' }];
   expect(await refused({ repairs })).toEqual([400, 'repairs.1.cost', 'NOT_VALID']);
   expect(await refused({ repairs: [{ work: 'Paint', is_paid: true }] })).toEqual([400, 'repairs.0.cost', 'UNPAID']);
+});
+
+test('a drawing that would hang a page is refused in plain texts too: some pages show their markup', async () => {
+  const drawing = encodeURIComponent('<svg xmlns=""><g id="a"><use href="#a"/></g></svg>');
+  const notes = `<img src="data:image/svg+xml,${drawing}">`;
+  const { status, body } = await admin!.ask('POST', 'boats', { name: 'Siren', origin: { yard: 'Kiel', notes } });
+  expect([status, (body as ServerError).text]).toEqual([413, 'REFUSALS.PICTURE_TOO_LARGE']);
 });
 
 test('a change that leaves an old fault alone is taken', () => {
