@@ -8,8 +8,8 @@ const TOASTS = 'COMMON_TOAST_MESSAGES';
 export const toList = (_record: unknown, { route }: Pick<PageContext<unknown>, 'route'>) =>
   route.snapshot.data['mode'] === 'view' ? 'list' : 'reload';
 
-/** The actions that surveys and polls share. */
-export const consultationActions = <T extends Consultation>() =>
+/** The actions that surveys and polls share; `answers` counts what a record has been answered. */
+export const consultationActions = <T extends Consultation>(answers: (one: T) => number | undefined) =>
   ({
     enable: {
       label: ({ is_enabled }) => `CONSULTATIONS.${is_enabled ? 'DISABLE' : 'ENABLE'}`,
@@ -32,7 +32,7 @@ export const consultationActions = <T extends Consultation>() =>
       view: { declined: undefined },
     },
     remove: {
-      confirm: `${TOASTS}.TOAST_CONFIRMATION_RECORD_DELETE`,
+      confirm: (one) => (answers(one) ? 'CONSULTATIONS.CONFIRM_DELETE' : `${TOASTS}.TOAST_CONFIRMATION_RECORD_DELETE`),
       declined: 'reload',
       after: toList,
       view: { declined: undefined },

@@ -30,7 +30,7 @@ import { CONSULTATION_LINES, consultationList } from '../consultations/consultat
 import { participants } from '../consultations/participants.ts';
 
 const BASE = '/polls/polls';
-const shared = consultationActions<Poll>();
+const shared = consultationActions<Poll>(({ count_votes }) => count_votes);
 const voters = participants(pollVote, poll, 'POLL.VOTERS', [fixed(text('poll_option.poll_option', 'POLL.OPTION'))], {
   'poll_option.poll_option': ({ poll_option, optionsText }) =>
     [poll_option?.poll_option, optionsText].filter(Boolean).join(': '),

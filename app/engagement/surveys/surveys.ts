@@ -25,7 +25,7 @@ import { CONSULTATION_LINES, consultationList } from '../consultations/consultat
 import { participants } from '../consultations/participants.ts';
 
 const BASE = '/surveys/surveys';
-const shared = consultationActions<Survey>();
+const shared = consultationActions<Survey>(({ count_responses }) => count_responses);
 
 const isMineToRun = (one?: Survey) => !!one && runs(one, inject(RowContexts).now());
 const choicesOf = ({ values }: FormContext<Survey>) => (values['$choices'] ?? {}) as Choices;

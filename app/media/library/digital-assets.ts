@@ -106,15 +106,16 @@ export const digitalAssets = kind(digitalAsset, {
     DELETE: {
       ...managing('DELETE'),
       only: 'view',
-      confirm: (_asset, context) =>
-        isMobileView(context)
-          ? 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_DELETE'
-          : {
-              title: 'COMMON_BUTTONS.BUTTON_DELETE',
-              text: 'COMMON_VALIDATION_MESSAGES.VALID_POST_DELETE_VALIDATION',
-              no: 'COMMON_BUTTONS.BUTTON_CANCEL',
-              yes: 'COMMON_BUTTONS.BUTTON_DELETE',
-            },
+      confirm({ count_comments }, context) {
+        const more = count_comments ? 'POSTS.CONFIRM_WITH_COMMENTS' : undefined;
+        if (isMobileView(context)) return more ?? 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_DELETE';
+        return {
+          title: 'COMMON_BUTTONS.BUTTON_DELETE',
+          text: more ?? 'COMMON_VALIDATION_MESSAGES.VALID_POST_DELETE_VALIDATION',
+          no: 'COMMON_BUTTONS.BUTTON_CANCEL',
+          yes: 'COMMON_BUTTONS.BUTTON_DELETE',
+        };
+      },
       send: async (asset, _context, _answers, seen) => {
         const [assets, router] = [inject(DigitalAssetsService), inject(Router)];
         await assets.deleteRecord(asset._id, seen);

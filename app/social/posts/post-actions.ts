@@ -125,7 +125,9 @@ export class PostActions {
   async #presentAlertConfirm(post: Post, place: PostPlace): Promise<void> {
     const question = {
       title: 'COMMON_BUTTONS.BUTTON_DELETE',
-      text: 'COMMON_VALIDATION_MESSAGES.VALID_POST_DELETE_VALIDATION',
+      text: post.count_comments
+        ? 'POSTS.CONFIRM_WITH_COMMENTS'
+        : 'COMMON_VALIDATION_MESSAGES.VALID_POST_DELETE_VALIDATION',
     };
     if (!(await this.#dialogs.confirm(question))) return;
     await this.#attempt('presentAlertConfirm', post, async () => {
