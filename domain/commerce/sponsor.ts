@@ -6,7 +6,7 @@ import { image, list, lookup, object, reference, text } from '../records/fields.
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
 import type { Rule } from '../records/rules.ts';
-import type { AddressEntry, EnterpriseContact, StoredAttribute } from '../admin/tenants/enterprise.ts';
+import type { AddressEntry, ContactLine, StoredAttribute } from '../admin/tenants/enterprise.ts';
 import { preferenceSpecs, type UserPreferences } from '../admin/users/preferences.ts';
 
 export interface SponsorRef {
@@ -25,7 +25,7 @@ export interface Sponsor extends TenantRecord {
   reason_inactivate?: LookupRef;
   description?: string;
   address: Omit<AddressEntry, 'primary'>;
-  contact_details: (EnterpriseContact & { _id?: number; primary?: boolean; is_enabled?: boolean })[];
+  contact_details: ContactLine[];
   preferences?: UserPreferences;
   attributes?: StoredAttribute[];
   sponsor_icon?: string;

@@ -1,3 +1,4 @@
+import type { AddressEntry, ContactLine } from '../admin/tenants/enterprise.ts';
 import { digits, type FieldSpec, flag, lines, lookup, number, phone, text } from './fields.ts';
 
 type Inside<At extends string, Specs> = {
@@ -30,7 +31,7 @@ export const phoneSpecs = <At extends string>(at: At, { required }: Requiring = 
 
 /** Several addresses, one of which is the primary one. */
 export const addressList = ({ required = false } = {}) =>
-  lines({
+  lines<AddressEntry>({
     max: 50,
     primary: ['primary'],
     fields: {
@@ -44,7 +45,7 @@ export const addressList = ({ required = false } = {}) =>
 
 /** Contact persons, one of whom is the primary one. */
 export const contactList = ({ min = 0 } = {}) =>
-  lines({
+  lines<ContactLine>({
     min,
     primary: ['primary', 'is_enabled'],
     fields: {

@@ -17,7 +17,7 @@ const decided = { made: ({ status }: Partial<Offer>) => status === 'ACCEPTED', a
 const fields = {
   status: text(),
   currency: lookup('CURRENCIES'),
-  items: lines({ fields: { sort: reference('sorts', { copy: ['name'] }), price: amount() } }),
+  items: lines<Offer['items'][number]>({ fields: { sort: reference('sorts', { copy: ['name'] }), price: amount() } }),
   note: text(),
 };
 const offer = core<Offer>({ path: 'offers', display: 'note', fields, decided });

@@ -198,6 +198,8 @@ export type FieldSpec =
   | OtherSpec;
 
 type Any = OtherSpec<'json'>;
+/** `entry` has no value: it only carries the type. */
+type LinesLike<L> = LinesSpec & { readonly entry?: L };
 type Entry = ReferenceSpec<false, false> | LookupSpec<false> | Any;
 /** The fields that can hold a value of this type. */
 type SpecFor<V> = unknown extends V
@@ -210,8 +212,8 @@ type SpecFor<V> = unknown extends V
         ? NumberSpec | ReferenceSpec<true> | Any
         : V extends boolean
           ? FlagSpec | Any
-          : V extends readonly unknown[]
-            ? | LinesSpec
+          : V extends readonly (infer L)[]
+            ? | LinesLike<Partial<L>>
               | FileSpec
               | OtherSpec<'list' | 'translations'>
               | ReferenceSpec<boolean, true>
@@ -292,7 +294,7 @@ export const person = <Flat extends boolean = false, Many extends boolean = fals
     ...spec,
   });
 /** A table inside the record. It is sent whole; the server gives each line an `_id`. */
-export const lines = <L extends object = Record<string, unknown>>(spec: LinesOf<NoInfer<L>>): LinesSpec => ({
+export const lines = <L extends object = Record<string, unknown>>(spec: LinesOf<NoInfer<L>>): LinesLike<L> => ({
   kind: 'lines',
   ...spec,
 });

@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
-import { type ClientContact, workClient, type WorkClient } from '../../../domain/crm/clients/work-client.ts';
+import type { ContactLine } from '../../../domain/admin/tenants/enterprise.ts';
+import { workClient, type WorkClient } from '../../../domain/crm/clients/work-client.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { storedAttributes } from '../../framework/blocks/attributes-part.ts';
 import { addressPart, contactPart } from '../../framework/blocks/record-parts.ts';
@@ -20,7 +21,7 @@ async function likeTheEnterprise({ enterprise: { enterprise_id } }: Context) {
   return { preferences, address: { ...(primary && first), enterprise_id } };
 }
 
-const contactOf = ({ values }: Context) => (values['$contact'] ?? {}) as ClientContact;
+const contactOf = ({ values }: Context) => (values['$contact'] ?? {}) as ContactLine;
 
 export const clients = kind(workClient, {
   title: 'COMMON_PAGE_TITLES.WORK_CLIENT',

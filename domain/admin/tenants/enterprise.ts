@@ -29,6 +29,12 @@ export interface EnterpriseContact {
   phone?: string;
   phone_extn?: string;
 }
+/** A line of a table of contacts. */
+export interface ContactLine extends EnterpriseContact {
+  _id?: number;
+  primary?: boolean;
+  is_enabled?: boolean;
+}
 
 /** The value that a record has for an attribute which its enterprise has defined. */
 export interface StoredAttribute {

@@ -1,16 +1,10 @@
-import type { AddressEntry, EnterpriseContact, StoredAttribute } from '../../admin/tenants/enterprise.ts';
+import type { AddressEntry, ContactLine, StoredAttribute } from '../../admin/tenants/enterprise.ts';
 import { preferenceSpecs, type UserPreferences } from '../../admin/users/preferences.ts';
 import { statusRules } from '../../records/action-rules.ts';
 import { addressList, addressSpecs, contactList, phoneSpecs } from '../../records/contact-specs.ts';
 import { list, lookup, object, person, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
-
-export interface ClientContact extends EnterpriseContact {
-  _id?: number;
-  primary?: boolean;
-  is_enabled?: boolean;
-}
 
 /** A customer for whom work is done. */
 export interface WorkClient extends TenantRecord {
@@ -27,7 +21,7 @@ export interface WorkClient extends TenantRecord {
   address: Omit<AddressEntry, 'primary'> & { enterprise_id?: number };
   /** Sites besides the main address. */
   addresses?: AddressEntry[];
-  contacts: ClientContact[];
+  contacts: ContactLine[];
   preferences?: UserPreferences;
   attributes?: StoredAttribute[];
 }

@@ -1,4 +1,4 @@
-import type { AddressEntry, EnterpriseContact, StoredAttribute } from '../../admin/tenants/enterprise.ts';
+import type { AddressEntry, ContactLine, StoredAttribute } from '../../admin/tenants/enterprise.ts';
 import { statusRules } from '../../records/action-rules.ts';
 import { addressSpecs, contactList, phoneSpecs } from '../../records/contact-specs.ts';
 import { datetime, lines, list, lookup, object, reference, text } from '../../records/fields.ts';
@@ -26,7 +26,7 @@ export interface CrmAccount extends TenantRecord {
   employee_count?: LookupRef;
   description?: string;
   address?: Partial<Omit<AddressEntry, 'primary'>>;
-  contact_details?: (EnterpriseContact & { _id?: number; primary?: boolean; is_enabled?: boolean })[];
+  contact_details?: ContactLine[];
   attributes?: StoredAttribute[];
   sales_rep?: CrmSalesRepEntry[];
   relationships?: CrmAccountRelationship[];

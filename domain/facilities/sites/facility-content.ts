@@ -75,7 +75,10 @@ export const facilityTranslationSpec = lines<FacilityTranslation>({
     block_content_id: number(),
     display_name: text({ required: true, max: 80 }),
     description: text({ max: 2000 }),
-    descriptions: lines({ max: 20, fields: { block_description: text({ required: true, max: 2000 }) } }),
+    descriptions: lines<{ block_description: string }>({
+      max: 20,
+      fields: { block_description: text({ required: true, max: 2000 }) },
+    }),
     is_enabled: flag(true),
   },
 });

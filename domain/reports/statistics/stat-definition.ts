@@ -18,7 +18,7 @@ export const onPageFields = {
   'page.page_id': number({ required: true, fixed: true }),
   'page.page_name': text({ required: true, max: 120 }),
   'page.page_display_name': text({ max: 120 }),
-  'page.underlying_tables': lines({ withoutIds: true, fields: { name: text({ max: 120 }) } }),
+  'page.underlying_tables': lines<{ name: string }>({ withoutIds: true, fields: { name: text({ max: 120 }) } }),
 };
 
 export interface StatDefinition extends TenantRecord, WithQuery, OnPage {

@@ -1,5 +1,5 @@
 import type { Inviting } from '../../admin/tenants/enterprise-invitation.ts';
-import type { AddressEntry, EnterpriseContact, StoredAttribute } from '../../admin/tenants/enterprise.ts';
+import type { AddressEntry, ContactLine, StoredAttribute } from '../../admin/tenants/enterprise.ts';
 import { tournamentDefaultsEnum } from '../../constants/vocabulary.ts';
 import { dayIn } from '../../dates/utc-offset.ts';
 import type { EventDisplayStatus } from '../../events/event-rules.ts';
@@ -12,12 +12,6 @@ import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { enteredTeam, type EnteredTeam } from './entered-team.ts';
 
-export interface TournamentContact extends EnterpriseContact {
-  _id?: number;
-  primary?: boolean;
-  is_enabled?: boolean;
-}
-
 export interface ParticipantRow {
   team: EnteredTeam;
   is_enabled: boolean;
@@ -29,7 +23,7 @@ export interface Tournament extends TenantRecord, Inviting {
   tournament_type: LookupRef;
   tournament_subtype: LookupRef;
   organizer: string;
-  contact_details?: TournamentContact[];
+  contact_details?: ContactLine[];
   address?: Partial<AddressEntry> & { address_type?: LookupRef };
   start_date: string;
   end_date: string;
@@ -75,7 +69,7 @@ export const tournament = core<Tournament>({
     tournament_type: lookup('TOURNAMENT_TYPES', { required: true }),
     tournament_subtype: lookup('TOURNAMENT_SUBTYPES', { required: true }),
     organizer: text({ required: true, max: 120 }),
-    contact_details: lines<TournamentContact>({
+    contact_details: lines<ContactLine>({
       max: 50,
       primary: ['primary', 'is_enabled'],
       fields: {

@@ -55,7 +55,7 @@ const changedBy = isPrivileged;
 export const approvalFlagsCore: SettingsCore<{ approversjson: ApprovalSettingsRow[] }> = {
   changedBy,
   fields: {
-    approversjson: lines({
+    approversjson: lines<ApprovalSettingsRow>({
       fields: {
         page_name: text(),
         ...Object.fromEntries(
