@@ -60,8 +60,10 @@ import type { ListRow } from '../table/list-row.ts';
       width: 56px;
       margin-inline: 4px 8px;
     }
+    /* In line with the pen, however tall a button is here. */
     button {
       align-self: start;
+      margin-block: calc((44px - var(--mat-icon-button-state-layer-size, 44px)) / 2);
     }
     .badge {
       display: inline-block;

@@ -68,6 +68,13 @@ import { ChatTimes } from './chat-times.ts';
       justify-content: end;
       gap: 4px;
     }
+    .badges:empty {
+      display: none;
+    }
+    /* Nothing stands beside it. */
+    .last:has(+ .badges:empty) {
+      grid-column: 1 / -1;
+    }
     b {
       min-width: 1.25rem;
       padding-inline: 6px;
