@@ -185,8 +185,8 @@ export class TableViewComponent {
     });
   }
 
-  protected viewOf({ controls }: DrawnRow): RowAction | undefined {
-    return controls.find(({ action, isInert }) => action.action === 'VIEW' && !isInert)?.action;
+  protected canView({ controls }: DrawnRow): boolean {
+    return controls.some(({ action, isInert }) => action.action === 'VIEW' && !isInert);
   }
   protected toggle(row: ListRow): void {
     this.expanded.update((before) => {
