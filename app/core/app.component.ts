@@ -92,7 +92,9 @@ export class AppComponent {
     inject(DestroyRef).onDestroy(inject(WindowTitle).follow(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement));
     focusAfterNavigation();
     keepFocus();
-    ignoreComposedKeys();
+    const listeners = new AbortController();
+    ignoreComposedKeys(listeners.signal);
+    inject(DestroyRef).onDestroy(() => listeners.abort());
     announceChosenFiles();
     inject(InterruptedInput);
     keepPresses();

@@ -1,6 +1,7 @@
 // In the words of old browsers: tells those that .browserslistrc leaves out why the app doesn't start.
 (function () {
-  if (typeof Map === 'function' && Map.groupBy && window.CSS && CSS.supports('color', 'light-dark(red, red)')) return;
+  var styles = window.CSS && CSS.supports && CSS.supports('color', 'light-dark(red, red)') && CSS.supports('zoom', '1');
+  if (styles && typeof Map === 'function' && Map.groupBy) return;
   var texts = {
     en: 'This browser is too old for this app. Please update it, or use the latest Chrome, Edge, Firefox or Safari.',
     hi: 'यह ब्राउज़र इस ऐप के लिए बहुत पुराना है। इसे अपडेट करें, या Chrome, Edge, Firefox या Safari का नया संस्करण इस्तेमाल करें।',

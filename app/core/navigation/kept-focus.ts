@@ -43,6 +43,16 @@ function successorOf({ name, around }: Place, anyWillDo: boolean): HTMLElement |
   return undefined;
 }
 
+/** The dialog or the page's content, where no control is left. */
+const regionOf = ({ around }: Place) =>
+  around.map(({ element }) => element as HTMLElement).find((one) => one.isConnected && one.matches('[tabindex]'));
+
+function nextOf(place: Place, anyWillDo: boolean): HTMLElement | undefined {
+  // A closed dialog gives the focus back by itself, unless it was opened from a menu that has closed, too.
+  if (place.control.isConnected) return anyWillDo ? place.control : undefined;
+  return successorOf(place, anyWillDo) ?? (anyWillDo ? regionOf(place) : undefined);
+}
+
 /**
  * When the control that has the focus disappears, as a pressed button of a row can, whoever works by keyboard or with a
  * screen reader goes on from there: at the same control drawn anew, else at its successor or neighbour.
@@ -71,7 +81,7 @@ export function keepFocus(): void {
     if (last.control.isConnected) return isUsable(last) ? last.control.focus({ preventScroll: true }) : undefined;
     const isOver = !last.around.some(({ element }) => element.isConnected && element.matches(OVERLAY));
     const place = isOver ? below : last;
-    if (place && !place.control.isConnected) successorOf(place, anyWillDo)?.focus({ preventScroll: true });
+    if (place) nextOf(place, anyWillDo)?.focus({ preventScroll: true });
   };
   const wait = () => {
     patience = window.setTimeout(() => {

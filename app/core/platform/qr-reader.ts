@@ -18,7 +18,7 @@ export class QrReader {
     try {
       video.srcObject = stream;
       while (!stop.aborted) {
-        await Promise.race([stopped, new Promise((resolve) => video.requestVideoFrameCallback(resolve))]);
+        await Promise.race([stopped, nextFrame(video)]);
         if (stop.aborted) break;
         const frame = frameOf(video, canvas);
         try {
@@ -34,6 +34,10 @@ export class QrReader {
     }
   }
 }
+
+/** Some browsers don't say when the camera has a new one. */
+const nextFrame = (video: Partial<HTMLVideoElement>) =>
+  new Promise((resolve) => video.requestVideoFrameCallback?.(resolve) ?? requestAnimationFrame(resolve));
 
 function frameOf(video: HTMLVideoElement, drawing: CanvasRenderingContext2D): ImageData {
   const scale = Math.min(1, LONGEST_SIDE / Math.max(video.videoWidth, video.videoHeight));

@@ -12,13 +12,14 @@ import { InputComponent } from '../../framework/controls/input.component.ts';
 import { plain } from '../../framework/controls/option.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
+import { FoundCountComponent } from '../../framework/table/found-count.component.ts';
 import { FacilitiesService } from './facilities-service.ts';
 import { Locator } from './locator.ts';
 
 /** The places of the current building from which someone can be guided to a facility. */
 @Component({
   selector: 'app-facilities-locate',
-  imports: [InputComponent, ListNoticeComponent, PageheaderComponent, TranslatePipe],
+  imports: [FoundCountComponent, InputComponent, ListNoticeComponent, PageheaderComponent, TranslatePipe],
   template: `
     <app-pageheader [pageTitle]="titles" />
     <div class="points">
@@ -26,6 +27,7 @@ import { Locator } from './locator.ts';
         <p>{{ 'FACILITIES.WAY_TO' | translate: { name: nameOf(to) } }}</p>
       }
       <app-input label="COMMON_BUTTONS.BUTTON_SEARCH" (valueChange)="assetName.set($event.value ?? '')" />
+      <app-found-count [count]="assetName() && startingPointData.hasValue() ? rows().length : undefined" />
       @if (startingPointData.error()) {
         <app-list-notice reason="failed" (retried)="startingPointData.reload()" />
       } @else if (startingPointData.isLoading()) {
@@ -49,7 +51,7 @@ import { Locator } from './locator.ts';
           }
         </ul>
       } @else {
-        <p role="status">{{ 'COMMON_VALIDATION_MESSAGES.VALID_NO_RESULTS_FOUND' | translate }}</p>
+        <p>{{ 'COMMON_VALIDATION_MESSAGES.VALID_NO_RESULTS_FOUND' | translate }}</p>
       }
     </div>
   `,

@@ -15,6 +15,7 @@ import { InputComponent } from '../../framework/controls/input.component.ts';
 import { plain } from '../../framework/controls/option.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
+import { FoundCountComponent } from '../../framework/table/found-count.component.ts';
 import { AssetsService } from './assets-service.ts';
 import { FacilityTilesComponent } from './facility-tiles.component.ts';
 import { provideTripPage, TripPageState } from './trip-page-state.ts';
@@ -31,6 +32,7 @@ const typesOf = (entry: Typed) =>
 @Component({
   selector: 'app-facilities-ui-list',
   imports: [
+    FoundCountComponent,
     FacilityTilesComponent,
     InputComponent,
     ListNoticeComponent,
@@ -42,6 +44,7 @@ const typesOf = (entry: Typed) =>
   template: `
     <app-pageheader [pageTitle]="titles" />
     <app-input label="COMMON_BUTTONS.BUTTON_SEARCH" (valueChange)="search.set($event.value ?? '')" />
+    <app-found-count [count]="(search() && matches().length) || undefined" />
     @if (building.error()) {
       <app-list-notice reason="failed" (retried)="building.reload()" />
     } @else if (building.isLoading()) {

@@ -60,6 +60,10 @@ const SHOWN_MS = 6000;
         height: 44px;
         padding: 18px;
       }
+      @media (forced-colors: active) {
+        background-color: ButtonText;
+        forced-color-adjust: none;
+      }
     }
     [aria-current='true'] {
       background-color: var(--accent-text-color);

@@ -19,14 +19,22 @@ const ACCENT = 'var(--accent-color)';
 // Labels are measured on a canvas, which needs the font by name.
 const FONT = { color: 'currentColor', fontFamily: "'Open Sans Variable', sans-serif" };
 const LINE = { lineStyle: { color: 'var(--line-color)' } };
-const GOLDEN_ANGLE = 137.5;
+/** As strong and as light for every accent, of which it keeps the hue. */
+const SLICE = `color-mix(in oklch, ${ACCENT} 0%, oklch(0.66 0.13 none))`;
+/** In percent of a full turn. */
+const GOLDEN_ANGLE = 38.2;
 /** In pixels at the usual text size: what stands beside the bars, the room of a letter and of a line, and the longest name. */
 const [SIDES, LETTER, LINE_HEIGHT, LONGEST_NAME] = [40, 7, 13, 110];
 const TEXT_SIZE = 12;
 
-/** Slices without a colour of their own turn the accent's hue, so that neighbours differ. */
-export const colorOf = (type: ChartType, { color }: Figure, place: number): string =>
-  color ?? (type === 'pie' && place ? `oklch(from ${ACCENT} 0.66 0.13 calc(h + ${place * GOLDEN_ANGLE}))` : ACCENT);
+/**
+ * Slices without a colour of their own turn the accent's hue, so that neighbours differ: the longer way from a hue to
+ * itself is a full turn. Browsers of 2024 can't calculate with an accent's hue.
+ */
+export const colorOf = (type: ChartType, { color }: Figure, place: number): string => {
+  if (color || type !== 'pie' || !place) return color ?? ACCENT;
+  return `color-mix(in oklch longer hue, ${SLICE}, ${SLICE} ${((place * GOLDEN_ANGLE) % 100).toFixed(1)}%)`;
+};
 
 /**
  * The names below the bars stand beside each other, or upright where the box is too narrow for that. Only more bars than

@@ -42,7 +42,7 @@ import { optionOf, sameId, type Option, type OptionId } from './option.ts';
       }
       &[data-text]:not(:focus-within) {
         > input {
-          -webkit-text-fill-color: transparent;
+          opacity: 0;
         }
         &::after {
           visibility: inherit;

@@ -2,7 +2,6 @@ import { Component, computed, effect, inject, input, linkedSignal, output, signa
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { MatPaginator, MatPaginatorIntl, type PageEvent } from '@angular/material/paginator';
-import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime, startWith } from 'rxjs';
 import { pageOf } from '../../../domain/admin/config/pick-lists.ts';
 import { paginationCountsEnum } from '../../../domain/constants/figures.ts';
@@ -19,6 +18,7 @@ import { StatsComponent } from '../tiles/stats.component.ts';
 import type { ListStatTile } from '../tiles/list-stats.ts';
 import type { ActionsMenu, MenuChoice } from './actions-menu.component.ts';
 import { CellLinks } from './cell-links.ts';
+import { FoundCountComponent } from './found-count.component.ts';
 import { GridViewComponent } from './grid-view.component.ts';
 import { ListNoticeComponent, type NoticeReason } from './list-notice.component.ts';
 import type { ListRow, RowActionEvent, RowActionRights } from './list-row.ts';
@@ -68,6 +68,7 @@ const rowsPerPage = () => session.rowsPerPage ?? STANDARD_ROWS;
 @Component({
   selector: 'app-datatable',
   imports: [
+    FoundCountComponent,
     GridViewComponent,
     ListNoticeComponent,
     MatPaginator,
@@ -75,7 +76,6 @@ const rowsPerPage = () => session.rowsPerPage ?? STANDARD_ROWS;
     PhoneListComponent,
     StatsComponent,
     TableViewComponent,
-    TranslatePipe,
   ],
   providers: [CellLinks, RowDrawing, SponsoredRows, { provide: MatPaginatorIntl, useClass: PaginatorTexts }],
   templateUrl: './datatable.component.html',

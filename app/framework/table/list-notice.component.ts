@@ -1,6 +1,7 @@
-import { Component, computed, input, output } from '@angular/core';
+import { LiveAnnouncer } from '@angular/cdk/a11y';
+import { Component, computed, effect, inject, input, output } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { session } from '../../core/session/session.ts';
 import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 
@@ -24,7 +25,7 @@ export type NoticeReason = keyof typeof NOTICES;
       <i class="fas fa-{{ notice().icon }}" aria-hidden="true"></i>
     }
     <strong>{{ notice().title | translate }}</strong>
-    <p>{{ (reason() === 'empty' && emptyText()) || notice().hint | translate }}</p>
+    <p>{{ hint() | translate }}</p>
     @if (reason() === 'failed') {
       <button matButton="outlined" type="button" (click)="retried.emit()">{{ 'LISTS.TRY_AGAIN' | translate }}</button>
     }
@@ -57,7 +58,7 @@ export type NoticeReason = keyof typeof NOTICES;
       margin-top: 12px;
     }
   `,
-  host: { '[attr.role]': "reason() === 'failed' ? 'alert' : 'status'" },
+  host: { '[attr.role]': "reason() === 'failed' ? 'alert' : null" },
 })
 export class ListNoticeComponent {
   readonly reason = input.required<NoticeReason>();
@@ -67,4 +68,16 @@ export class ListNoticeComponent {
   readonly retried = output<void>();
 
   protected readonly notice = computed(() => NOTICES[this.reason()]);
+  protected readonly hint = computed(() => (this.reason() === 'empty' && this.emptyText()) || this.notice().hint);
+
+  constructor() {
+    const announcer = inject(LiveAnnouncer);
+    const texts = inject(TranslateService);
+    // Few screen readers read out a status that comes together with its text, as this one does.
+    effect(() => {
+      const lines = [this.notice().title, this.hint()];
+      if (this.reason() !== 'failed')
+        void announcer.announce(lines.map((line) => texts.instant(line) as string).join('. '));
+    });
+  }
 }

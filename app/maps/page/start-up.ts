@@ -4,6 +4,7 @@ import type { FloorsData } from '../../../domain/facilities/sites/floors-data.ts
 import { noFloors, readFloorSet, WHOLE_BUILDING, type FloorSet } from '../../../domain/maps/floor-set.ts';
 import { latLngOf, type MapFeature, type Selection } from '../../../domain/maps/map-features.ts';
 import { buildingNameOf, isTour, type MapUrlParams } from '../../../domain/maps/map-url-params.ts';
+import { ignoreComposedKeys } from '../../core/platform/composed-keys.ts';
 import { followAppTheme } from './app-theme.ts';
 import { tellApp } from './app-window.ts';
 import { initBaseMapLayers } from './base-layers.ts';
@@ -49,6 +50,7 @@ function prepare(): void {
   for (const named of document.querySelectorAll<HTMLElement>('[data-label]'))
     named.ariaLabel = label(named.dataset['label'] as LabelName);
   connectBottomSheet();
+  ignoreComposedKeys();
   // On a phone it would cover what is opened next.
   for (const touch of ['pointerdown', 'keydown']) addEventListener(touch, hideNotice, true);
   page.selection = storedObject<Selection>(keys.SELECTED_FLEET);

@@ -7,6 +7,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime } from 'rxjs';
 import type { CallPerson } from '../../../domain/messaging/call-record.ts';
 import { fullName } from '../../../domain/records/person.ts';
+import { FoundCountComponent } from '../../framework/table/found-count.component.ts';
 import { CallAvatarComponent } from './call-avatar.component.ts';
 import { CallablePeople } from './callable-people.ts';
 
@@ -21,7 +22,7 @@ const TYPING_MS = 250;
 /** Closes with the people to ring into the call. */
 @Component({
   selector: 'app-call-participant-picker',
-  imports: [CallAvatarComponent, MatButtonModule, MatDialogModule, MatInputModule, TranslatePipe],
+  imports: [FoundCountComponent, CallAvatarComponent, MatButtonModule, MatDialogModule, MatInputModule, TranslatePipe],
   template: `
     <h2 mat-dialog-title>{{ 'CALL.ADD_PEOPLE' | translate }}</h2>
     <div class="top">
@@ -43,6 +44,7 @@ const TYPING_MS = 250;
       <small role="status">{{ isFull() ? ('CALL.FULL' | translate: { most: data.most }) : '' }}</small>
     </div>
     <mat-dialog-content>
+      <app-found-count [count]="typed() && !people.isLoading() ? offered().length : undefined" />
       <ul>
         @for (person of offered(); track person._id) {
           <li>

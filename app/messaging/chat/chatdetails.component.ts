@@ -23,6 +23,7 @@ import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { Outbox, type Waiting } from '../../core/outbox/outbox.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
+import { FoundCountComponent } from '../../framework/table/found-count.component.ts';
 import { faceOf } from './chat-labels.ts';
 import { ChatMenus } from './chat-menus.ts';
 import { ChatRoom } from './chat-room.ts';
@@ -48,6 +49,7 @@ const RUN_MS = 10 * 60_000;
 @Component({
   selector: 'app-chatdetails',
   imports: [
+    FoundCountComponent,
     AvatarComponent,
     ComposerComponent,
     MatButtonModule,

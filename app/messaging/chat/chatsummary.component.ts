@@ -16,6 +16,7 @@ import { SearchbarComponent } from '../../framework/header/searchbar.component.t
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { NearViewDirective } from '../../framework/table/near-view.directive.ts';
 import { PullToRefreshDirective } from '../../framework/table/pull-to-refresh.directive.ts';
+import { FoundCountComponent } from '../../framework/table/found-count.component.ts';
 import { faceOf } from './chat-labels.ts';
 import { ChatTimes } from './chat-times.ts';
 import { ChatdetailsService } from './chatdetails-service.ts';
@@ -32,6 +33,7 @@ const NEW_CHAT = [
 @Component({
   selector: 'app-chatsummary',
   imports: [
+    FoundCountComponent,
     AvatarComponent,
     ConversationLineComponent,
     MatButtonModule,

@@ -28,6 +28,8 @@ export class ConversationList {
   readonly hasMore = signal(false);
   /** Earlier messages have been archived, and their conversations left out. */
   readonly isArchived = signal(false);
+  /** What a search has found. */
+  readonly found = signal<number | undefined>(undefined);
 
   constructor() {
     inject(ChatInbox)
@@ -47,6 +49,7 @@ export class ConversationList {
   async getConversations(page = this.#page + 1): Promise<void> {
     const meanwhile: ChatChange[] = (this.#meanwhile = []);
     this.state.set('loading');
+    if (page === 1) this.found.set(undefined);
     try {
       const { rows, totalCount, isArchived } = await this.#service.listConversations(
         page,
@@ -61,6 +64,7 @@ export class ConversationList {
       this.hasMore.set(page * this.#perPage < totalCount);
       this.isArchived.set(isArchived);
       this.state.set('ready');
+      if (this.search()) this.found.set(totalCount);
       for (const change of meanwhile) this.#take(change);
       if (!this.search()) this.#cache.storeConversations(this.rows());
     } catch (error) {

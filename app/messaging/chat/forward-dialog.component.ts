@@ -8,6 +8,7 @@ import { LoggerService } from '../../core/logger.ts';
 import { SearchbarComponent } from '../../framework/header/searchbar.component.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { NearViewDirective } from '../../framework/table/near-view.directive.ts';
+import { FoundCountComponent } from '../../framework/table/found-count.component.ts';
 import { faceOf, failureText, KIND_MARKS } from './chat-labels.ts';
 import { ChatdetailsService } from './chatdetails-service.ts';
 import { ConversationList } from './conversation-list.ts';
@@ -16,6 +17,7 @@ import { ConversationList } from './conversation-list.ts';
 @Component({
   selector: 'app-forward-dialog',
   imports: [
+    FoundCountComponent,
     AvatarComponent,
     MatButtonModule,
     MatCheckbox,
@@ -31,6 +33,7 @@ import { ConversationList } from './conversation-list.ts';
       <app-searchbar (onEnter)="list.listMsgConversations($event)" (onClose)="list.listMsgConversations('')" />
     </header>
     <mat-dialog-content>
+      <app-found-count [count]="list.found()" />
       @for (row of rows(); track row.one.message_room) {
         <mat-checkbox [checked]="row.checked" (change)="toggle(row.one)">
           <span class="row">

@@ -12,6 +12,7 @@ import { Refusals } from '../../../core/rest/refusals.ts';
 import { session } from '../../../core/session/session.ts';
 import { InputComponent } from '../../../framework/controls/input.component.ts';
 import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
+import { FoundCountComponent } from '../../../framework/table/found-count.component.ts';
 import { type Candidate, type InvitationData, InviteService } from './invite-service.ts';
 
 const NOBODY: OtherEnterprise = { enterpriseName: '', enterpriseEmail: '' };
@@ -19,7 +20,15 @@ const NOBODY: OtherEnterprise = { enterpriseName: '', enterpriseEmail: '' };
 /** Invites listed enterprises to a record, or one without an account by its name and address. */
 @Component({
   selector: 'app-invite-enterprises',
-  imports: [AvatarComponent, InputComponent, MatButtonModule, MatCheckboxModule, MatDialogModule, TranslatePipe],
+  imports: [
+    FoundCountComponent,
+    AvatarComponent,
+    InputComponent,
+    MatButtonModule,
+    MatCheckboxModule,
+    MatDialogModule,
+    TranslatePipe,
+  ],
   templateUrl: './invite-enterprises.component.html',
   styleUrl: './invite-enterprises.component.scss',
 })

@@ -3,6 +3,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Related } from '../../../../domain/media/asset-tags.ts';
 import type { AssetType } from '../../../../domain/media/digital-asset.ts';
+import { FoundCountComponent } from '../../../framework/table/found-count.component.ts';
 import { ListNoticeComponent } from '../../../framework/table/list-notice.component.ts';
 import { assetPages } from './asset-pages.ts';
 import { MediaCardComponent } from './media-card.component.ts';
@@ -10,7 +11,7 @@ import { MediaCardComponent } from './media-card.component.ts';
 /** The cards of all assets of a type, a page at a time. */
 @Component({
   selector: 'app-media-grid',
-  imports: [ListNoticeComponent, MatButtonModule, MediaCardComponent, TranslatePipe],
+  imports: [FoundCountComponent, ListNoticeComponent, MatButtonModule, MediaCardComponent, TranslatePipe],
   host: { '[attr.aria-busy]': "assets.state() === 'loading'" },
   template: `
     <div class="cards">
@@ -22,6 +23,7 @@ import { MediaCardComponent } from './media-card.component.ts';
         }
       }
     </div>
+    <app-found-count [count]="(search() && assets.total()) || undefined" />
     @if (assets.state() === 'failed') {
       <app-list-notice reason="failed" (retried)="assets.loadMore()" />
     } @else if (assets.total() === 0) {

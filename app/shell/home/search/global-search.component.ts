@@ -13,6 +13,7 @@ import { RecordLookups } from '../../../core/records/record-lookups.ts';
 import { AuthService } from '../../../core/rest/auth-service.ts';
 import { queryText } from '../../../core/rest/query-text.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
+import { FoundCountComponent } from '../../../framework/table/found-count.component.ts';
 
 const MOST = 5;
 /** What most people look for stands before everything else. */
@@ -22,7 +23,7 @@ const isFirst = ({ page }: SearchSource) => FIRST.includes(page);
 /** Searches the records of all pages that offer it and that the person may view. */
 @Component({
   selector: 'app-global-search',
-  imports: [RouterLink, TranslatePipe],
+  imports: [FoundCountComponent, RouterLink, TranslatePipe],
   template: `
     <h1>{{ 'COMMON_BUTTONS.BUTTON_SEARCH' | translate }}</h1>
     <input
@@ -35,6 +36,7 @@ const isFirst = ({ page }: SearchSource) => FIRST.includes(page);
       (input)="field.value || search('')"
       (keydown.enter)="search(field.value.trim())"
     />
+    <app-found-count [count]="text() && !found.isLoading() && found.hasValue() ? found.value().length : undefined" />
     @if (found.isLoading()) {
       <p aria-busy="true">{{ 'COMMON_VALIDATION_MESSAGES.VALID_LOADING_PLEASE_WAIT' | translate }}</p>
     }
@@ -54,7 +56,7 @@ const isFirst = ({ page }: SearchSource) => FIRST.includes(page);
     } @else if (found.error()) {
       <p role="alert">{{ 'COMMON_VALIDATION_MESSAGES.VALID_INTERNET_CONNECTION_FAILED' | translate }}</p>
     } @else if (!found.isLoading()) {
-      <p role="status">
+      <p>
         {{ (text() ? 'COMMON_VALIDATION_MESSAGES.VALID_NO_RESULTS_FOUND' : 'HOME.SEARCH_HINT') | translate }}
       </p>
     }

@@ -1,4 +1,5 @@
 import { Component, input } from '@angular/core';
+import { FoundCountComponent } from '../../../framework/table/found-count.component.ts';
 import { ListNoticeComponent } from '../../../framework/table/list-notice.component.ts';
 import { NearViewDirective } from '../../../framework/table/near-view.directive.ts';
 import type { PeoplePages } from './people-pages.ts';
@@ -6,8 +7,9 @@ import type { PeoplePages } from './people-pages.ts';
 /** What follows the people of a list: the next page when it comes near, or why there is none. */
 @Component({
   selector: 'app-people-end',
-  imports: [ListNoticeComponent, NearViewDirective],
+  imports: [FoundCountComponent, ListNoticeComponent, NearViewDirective],
   template: `
+    <app-found-count [count]="pages().found() || undefined" />
     @if (pages().notice(); as reason) {
       <app-list-notice [reason]="reason" emptyText="GROUPS.NOBODY_HERE" (retried)="pages().doInfinite()" />
     } @else if (pages().isLoading()) {

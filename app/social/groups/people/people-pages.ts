@@ -13,13 +13,15 @@ interface PeopleSource extends Pick<GrowingSource<PersonRow, unknown>, 'log'> {
 export class PeoplePages {
   readonly searchValue = signal('');
   readonly #list: GrowingList<PersonRow, readonly [search: string, within: unknown]>;
+  readonly #within: () => unknown;
 
-  constructor({ read, within, log }: PeopleSource) {
+  constructor({ read, within = () => undefined, log }: PeopleSource) {
+    this.#within = within;
     this.#list = new GrowingList({
-      params: () => [this.searchValue(), within?.()] as const,
+      params: () => [this.searchValue(), within()] as const,
       async read([search], page) {
         const { result } = await read(page, search);
-        return { rows: result.result.rows, totalCount: 0, pages: result.pageCount };
+        return { rows: result.result.rows, totalCount: result.totalCount, pages: result.pageCount };
       },
       key: ({ user_id }) => user_id,
       log,
@@ -35,6 +37,11 @@ export class PeoplePages {
     const isEmpty = this.#list.state() === 'ready' && !this.userListObj().length;
     return isEmpty ? (this.searchValue() ? 'unmatched' : 'empty') : undefined;
   });
+
+  /** What a search or a filter has found. */
+  readonly found = computed(() =>
+    this.#list.state() === 'ready' && (this.searchValue() || this.#within()) ? this.#list.total() : undefined,
+  );
 
   /** A new search starts the list over by itself. */
   restart(search = this.searchValue()): void {

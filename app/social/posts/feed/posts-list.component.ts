@@ -46,6 +46,7 @@ import { PostChanges } from '../post-changes.ts';
 import { PostReader } from '../post-reader.ts';
 import { PostRooms } from '../post-rooms.ts';
 import { PostService } from '../post-service.ts';
+import { FoundCountComponent } from '../../../framework/table/found-count.component.ts';
 import { FeedSlotDirective } from './feed-slot.directive.ts';
 import { FeedState, type FeedScope } from './feed-state.ts';
 import { FeedTilesComponent } from './feed-tiles.component.ts';
@@ -90,6 +91,7 @@ function getSelectedSubmenuDisplayObj(): string | undefined {
 @Component({
   selector: 'app-post-list',
   imports: [
+    FoundCountComponent,
     FeedSlotDirective,
     FeedTilesComponent,
     HighlightsComponent,
