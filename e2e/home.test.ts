@@ -64,7 +64,7 @@ test('the first steps end at home, and visitors see those of the platform', asyn
 
 test('an empty tab leads on to a fuller one, and going back finds the results of a search', async () => {
   const { page } = await app.openAs('ridge.fan', 'phone', 'donateprojects/donateprojects/projects-list');
-  await page.getByRole('status').getByRole('button', { name: 'Others' }).click();
+  await page.locator('app-list-notice').getByRole('button', { name: 'Others' }).click();
   await page.getByText('A minibus for away games').waitFor();
 
   await page.getByRole('navigation').getByRole('button', { name: 'Search' }).click();

@@ -75,6 +75,20 @@ test("a row's switch keeps its name and the focus, and a search says how many it
   expect(errors).toEqual([]);
 });
 
+test('a search tells how many people it has found, or that there are none', async () => {
+  const { page, errors } = await app.openAs('ridge.member', 'phone', 'people/list');
+  await page.getByRole('link', { name: 'Aisha Khan' }).waitFor();
+  await page.getByRole('button', { name: 'Search' }).click();
+  const box = page.getByRole('textbox', { name: 'Search' });
+  await box.fill('aisha');
+  await box.press('Enter');
+  await page.getByRole('status').getByText('1 record found').waitFor({ state: 'attached' });
+  await box.fill('nobody of this name');
+  await box.press('Enter');
+  await expect.poll(() => said(page)).toContain('No records found');
+  expect(errors).toEqual([]);
+});
+
 test('a browser that is too old reads why the app does not start', async () => {
   const { page } = await app.open('phone');
   await page.addInitScript(() => delete (Map as { groupBy?: unknown }).groupBy);

@@ -10,6 +10,7 @@ import { DatesService } from '../../core/dates/dates-service.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
+import { SpokenNotices } from '../../core/notices/spoken-notices.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
@@ -39,6 +40,7 @@ export class AttachmentsComponent {
   readonly #dialogs = inject(Dialogs);
   readonly #lookups = inject(RecordLookups);
   readonly #notices = inject(UiUtilsService);
+  readonly #spoken = inject(SpokenNotices);
   readonly #refusals = inject(Refusals);
   readonly #zoom = inject(ImageZoom);
   readonly #logger = inject(LoggerService);
@@ -120,7 +122,10 @@ export class AttachmentsComponent {
     const isSure = await this.#dialogs.confirm('COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_DELETE');
     this.error.set('');
     if (!isSure) return this.#rereadBesideUnsent();
-    if (!isStored(entry)) return this.#show(this.entries().filter((other) => other !== entry));
+    if (!isStored(entry)) {
+      this.#spoken.say('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_REMOVE');
+      return this.#show(this.entries().filter((other) => other !== entry));
+    }
     try {
       await this.#attachments.deleteAttachmentsViewData(entry._id);
     } catch (error) {
@@ -128,6 +133,7 @@ export class AttachmentsComponent {
       this.error.set(this.#refusals.explain(error));
       return;
     }
+    this.#spoken.say('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_DELETE');
     await this.#rereadBesideUnsent();
   }
 

@@ -1,4 +1,5 @@
-import { computed, Directive, signal } from '@angular/core';
+import { computed, Directive, inject, signal } from '@angular/core';
+import { SpokenNotices } from '../../core/notices/spoken-notices.ts';
 import type { FieldMessage } from '../controls/field-control.ts';
 import { BoundControl } from '../forms/bound-control.ts';
 import type { FileSpec } from '../forms/record-files.ts';
@@ -6,6 +7,7 @@ import type { FileSpec } from '../forms/record-files.ts';
 /** For controls of several files: the stored ones, then those that will be sent with the form. */
 @Directive()
 export abstract class FileListControl<Stored> extends BoundControl {
+  readonly #spoken = inject(SpokenNotices);
   protected readonly entries = computed(() => (this.field().value() || []) as readonly (Stored | File)[]);
   protected readonly message = signal<FieldMessage | undefined>(undefined);
 
@@ -28,5 +30,6 @@ export abstract class FileListControl<Stored> extends BoundControl {
   protected remove(entry: Stored | File): void {
     this.message.set(undefined);
     this.field().change(this.entries().filter((other) => other !== entry));
+    this.#spoken.say('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_REMOVE');
   }
 }

@@ -23,6 +23,7 @@ import type { Fault } from '../../../domain/records/rules.ts';
 import { ActionSheet, type SheetEntry } from '../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { ENTERED } from '../../core/dialogs/entered.ts';
+import { SpokenNotices } from '../../core/notices/spoken-notices.ts';
 import { Screen } from '../../core/screen.ts';
 import { session } from '../../core/session/session.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
@@ -42,6 +43,8 @@ import type { LineAction } from './lines-declaration.ts';
 
 const ROWS = 10;
 const PHONE_ROWS = 20;
+/** What screen readers are told: on the screen the table says it. */
+const DONE = { ADD: 'LINES.ADDED', EDIT: 'LINES.CHANGED', DELETE: 'LINES.DELETED' };
 const LABELS: Readonly<Record<LineAction, string>> = {
   ADD: 'COMMON_BUTTONS.BUTTON_ADD',
   EDIT: 'COMMON_BUTTONS.BUTTON_UPDATE',
@@ -86,6 +89,7 @@ export class LineTableComponent<L extends object> extends DeclaredLines<L> {
   readonly #sheet = inject(ActionSheet);
   readonly #router = inject(Router);
   readonly #values = inject(FieldTexts);
+  readonly #spoken = inject(SpokenNotices);
 
   /** The declaration's own heading, when not given. */
   readonly title = input<string>();
@@ -191,6 +195,8 @@ export class LineTableComponent<L extends object> extends DeclaredLines<L> {
     const next = this.form().follow(() => changed(table, entries, action, place, taken));
     this.entries.set(next);
     this.unfolded.set(true);
+    const shown = this.columns().map((field) => this.textOf(field, action === 'DELETE' ? before! : taken));
+    this.#spoken.say(DONE[action], { line: shown.filter(Boolean).join(', ') });
     if (table.sortBy && next.includes(taken)) this.page.set(Math.floor(next.indexOf(taken) / this.size));
     else if (action === 'ADD' && !this.core().primary)
       this.page.set(Math.max(0, Math.ceil(this.rows().length / this.size) - 1));

@@ -1,7 +1,5 @@
-import { LiveAnnouncer } from '@angular/cdk/a11y';
 import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
 import type { PersonRef, TenantRecord } from '../../../../domain/records/references.ts';
 import { isBy, mayDeleteComment, withLike } from '../../../../domain/social/posts/comments/comment-rules.ts';
@@ -16,6 +14,7 @@ import { ActionSheet } from '../../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { InterruptedInput } from '../../../core/navigation/interrupted-input.ts';
+import { SpokenNotices } from '../../../core/notices/spoken-notices.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import type { Waiting } from '../../../core/outbox/outbox.ts';
 import { parseApiError } from '../../../core/rest/api-error.ts';
@@ -82,8 +81,7 @@ export class CommentThread {
   readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
   readonly #logger = inject(LoggerService);
-  readonly #announcer = inject(LiveAnnouncer);
-  readonly #texts = inject(TranslateService);
+  readonly #spoken = inject(SpokenNotices);
   readonly #interrupted = inject(InterruptedInput);
   readonly #user = session.user!;
   readonly #subject = signal<{ objectType: CommentObjectType; objectId: number; record: Commented } | undefined>(
@@ -313,7 +311,7 @@ export class CommentThread {
 
   /** On the screen the comment's absence says it. */
   #sayDeleted(): void {
-    void this.#announcer.announce(this.#texts.instant('COMMENTS.DELETED') as string);
+    this.#spoken.say('COMMENTS.DELETED');
   }
 
   #closeGone(): void {

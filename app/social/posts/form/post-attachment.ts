@@ -5,6 +5,7 @@ import { documentExtensionsEnum } from '../../../../domain/constants/file-types.
 import { mediaTypesEnum } from '../../../../domain/constants/media-types.ts';
 import { LARGEST_MEDIA, type MediaKind } from '../../../../domain/media/media-kind.ts';
 import type { Post, PostKind } from '../../../../domain/social/posts/post.ts';
+import { SpokenNotices } from '../../../core/notices/spoken-notices.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { acceptText, isAccepted, refusalOf } from '../../../framework/controls/accepted-file.ts';
 import { MEDIA_TYPES } from '../../../framework/files/media-refusal.ts';
@@ -18,6 +19,7 @@ const REFUSED_PICTURE_MS = 2000;
 @Injectable()
 export class PostAttachment {
   readonly #notices = inject(UiUtilsService);
+  readonly #spoken = inject(SpokenNotices);
   readonly #texts = inject(TranslateService);
 
   /** The post whose stored file is kept. */
@@ -62,6 +64,11 @@ export class PostAttachment {
   loadImageFailed(): void {
     if (this.chosen()) this.deleteUpload();
     this.#notices.displayNotice('COMMON_RECORD_ICON_BLOCK.VALID_IMAGE_FILENAME', REFUSED_PICTURE_MS);
+  }
+
+  remove(): void {
+    this.deleteUpload();
+    this.#spoken.say('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_REMOVE');
   }
 
   deleteUpload(): void {
