@@ -78,7 +78,8 @@ test("a row's switch keeps its name and the focus, and a search says how many it
 test('a search tells how many people it has found, or that there are none', async () => {
   const { page, errors } = await app.openAs('ridge.member', 'phone', 'people/list');
   await page.getByRole('link', { name: 'Aisha Khan' }).waitFor();
-  await page.getByRole('button', { name: 'Search' }).click();
+  const opener = page.getByRole('main').getByRole('button', { name: 'Search', exact: true });
+  await opener.click();
   const box = page.getByRole('textbox', { name: 'Search' });
   await box.fill('aisha');
   await box.press('Enter');
@@ -86,6 +87,9 @@ test('a search tells how many people it has found, or that there are none', asyn
   await box.fill('nobody of this name');
   await box.press('Enter');
   await expect.poll(() => said(page)).toContain('No records found');
+  await box.press('Escape');
+  await expect.poll(() => focused(page)).toMatchObject({ name: 'Search' });
+  expect(await opener.evaluate((button) => button === document.activeElement)).toBe(true);
   expect(errors).toEqual([]);
 });
 

@@ -25,9 +25,10 @@ function placeOf(control: HTMLElement): Place {
   return { control, name: nameOf(control), around };
 }
 
+const isShown = (element: Element) => element.checkVisibility({ visibilityProperty: true });
 const successorsIn = (element: Element): HTMLElement[] =>
   [element, ...element.querySelectorAll<HTMLElement>(SUCCESSORS)].filter(
-    (one): one is HTMLElement => one.matches(SUCCESSORS) && one.checkVisibility({ visibilityProperty: true }),
+    (one): one is HTMLElement => one.matches(SUCCESSORS) && isShown(one),
   );
 
 /** In what is left around the control: the one of its name that is nearest or, if any will do, the nearest one. */
@@ -49,7 +50,7 @@ const regionOf = ({ around }: Place) =>
 
 function nextOf(place: Place, anyWillDo: boolean): HTMLElement | undefined {
   // A closed dialog gives the focus back by itself, unless it was opened from a menu that has closed, too.
-  if (place.control.isConnected) return anyWillDo ? place.control : undefined;
+  if (isShown(place.control)) return anyWillDo ? place.control : undefined;
   return successorOf(place, anyWillDo) ?? (anyWillDo ? regionOf(place) : undefined);
 }
 
@@ -63,7 +64,7 @@ export function keepFocus(): void {
   let below: Place | undefined;
   let patience: number | undefined;
   const isLost = () => !document.activeElement || document.activeElement === document.body;
-  const isUsable = ({ control }: Place) => control.isConnected && !control.matches(':disabled');
+  const isUsable = ({ control }: Place) => isShown(control) && !control.matches(':disabled');
 
   const keep = ({ target }: Event) => {
     const control = (target as Element).closest?.<HTMLElement>(CONTROLS);
@@ -71,20 +72,22 @@ export function keepFocus(): void {
     last = placeOf(control);
     if (!control.closest(OVERLAY)) below = last;
   };
-  /** Whoever presses beside all controls wants none of them. */
+  /** Whoever presses beside all controls wants none of them. One that is hidden tells so only by losing the focus. */
   const leave = () =>
     queueMicrotask(() => {
-      if (last && isLost() && isUsable(last)) last = below = undefined;
+      if (!last || !isLost()) return;
+      if (isUsable(last)) last = below = undefined;
+      else wait();
     });
   const goOn = (anyWillDo: boolean) => {
     if (!last || !isLost()) return;
-    if (last.control.isConnected) return isUsable(last) ? last.control.focus({ preventScroll: true }) : undefined;
+    if (isShown(last.control)) return isUsable(last) ? last.control.focus({ preventScroll: true }) : undefined;
     const isOver = !last.around.some(({ element }) => element.isConnected && element.matches(OVERLAY));
     const place = isOver ? below : last;
     if (place) nextOf(place, anyWillDo)?.focus({ preventScroll: true });
   };
   const wait = () => {
-    patience = window.setTimeout(() => {
+    patience ??= window.setTimeout(() => {
       patience = undefined;
       if (document.querySelector('main [aria-busy="true"]')) wait();
       else goOn(true);
@@ -93,7 +96,7 @@ export function keepFocus(): void {
   const watch = new MutationObserver(() => {
     if (!last || !isLost()) return;
     goOn(false);
-    if (isLost() && patience === undefined) wait();
+    if (isLost()) wait();
   });
 
   const listeners = new AbortController();

@@ -66,6 +66,8 @@ export class SearchbarComponent {
 
   protected close(): void {
     this.clear();
+    // The pressed button goes with the text.
+    if (!matchMedia('(pointer: coarse)').matches) this.input().nativeElement.focus();
     this.onClose.emit();
   }
 }
