@@ -188,6 +188,7 @@ export async function measureCrowd(people: number, databaseUrl = ''): Promise<Cr
     people,
   );
   let server = await start();
+  console.log(`${people} people arrive…`);
   try {
     const admin = await new Visitor(server.address).signIn('ridge.admin', 'secret');
     const posts = (await admin.get<{ rows: Post[] }>('posts?type=feed&limit=10')).rows;

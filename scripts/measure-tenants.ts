@@ -44,7 +44,10 @@ export async function measureTenants(median: Median, databaseUrl = '') {
     startServerProcess(folder, { BOATS_UNPUBLISHED: 'yes', DATABASE_URL: databaseUrl, ...more }, []);
   const fill = async (owners: readonly number[], author: PersonRef) => {
     const database = await (databaseUrl ? openPostgres(databaseUrl) : openEmbeddedDatabase(join(folder, 'database')));
-    for (const owner of owners) await addBoats(database, owner, author);
+    for (const owner of owners) {
+      console.log(`Adding ${BOATS} records to enterprise ${owner}…`);
+      await addBoats(database, owner, author);
+    }
     await database.execute('vacuum analyze records, search_texts');
     await database.close();
   };
