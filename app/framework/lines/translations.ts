@@ -75,8 +75,9 @@ export function translationLines(name: keyof typeof KINDS): LinesDeclaration<Ent
       unique: ['language.language_id'],
       removed: 'deleted_translation_ids',
       fields: {
-        [text]: markupMissing ? richText() : textSpec({ required: true, max: 120 }),
         description: textSpec({ max: 1000 }),
+        // It may be the description.
+        [text]: markupMissing ? richText() : textSpec({ required: true, max: 120 }),
         is_enabled: flag(true),
       },
     }),
@@ -95,13 +96,14 @@ export function translationLines(name: keyof typeof KINDS): LinesDeclaration<Ent
     columns: ({ mode }) => [...phone, ...(kind.hasHistory && mode !== 'create' ? ['updatedAt', 'updated_by'] : [])],
     phone,
     order: markupMissing ? [({ values }) => (values[text] ? undefined : markupMissing)] : [],
-    becomes: (entry) => ({
+    becomes: (entry, before) => ({
       ...entry,
       language_name_value: languageName(entry.language),
       [enabledText]: entry.is_enabled ? 'Yes' : 'No',
       ...(kind.hasCode && { language_code: entry.language.language_code }),
       ...(shownText && { [shownText]: entry[text] }),
-      ...(singleDialog && { language: { ...entry.language, language_display_name: languageName(entry.language) } }),
+      ...(singleDialog &&
+        !before && { language: { ...entry.language, language_display_name: languageName(entry.language) } }),
     }),
     duplicate: kind.duplicate,
     ids: singleDialog

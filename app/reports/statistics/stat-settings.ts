@@ -17,7 +17,10 @@ export const statSettings = kind(statSetting, {
     ...pageCascade<StatSetting>({
       application: 'application',
       page: 'page',
-      fields: { application: { clears: ['page', 'enabled_stats'] }, page: { clears: ['enabled_stats'] } },
+      fields: {
+        application: { clears: ['page', 'enabled_stats'] },
+        page: { clears: ['enabled_stats'], fixed: ['edit'] },
+      },
     }),
     enabled_stats: {
       label: 'STAT_SETTINGS.ENABLED_STATS',

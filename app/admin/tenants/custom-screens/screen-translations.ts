@@ -20,7 +20,8 @@ export const screenTranslations = lineTable<ContentTranslation, CustomScreenCont
   fields: {
     language: { ...languageField(), fixed: ['edit'] },
     block_id: {
-      label: 'CUSTOM_SCREENS.BLOCK_OR_SCREEN',
+      label: 'CUSTOM_SCREENS.BLOCK',
+      relabel: () => 'CUSTOM_SCREENS.BLOCK_OR_SCREEN',
       control: 'select',
       fixed: ['edit'],
       options: blocksOf,
