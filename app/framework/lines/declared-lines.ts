@@ -10,13 +10,13 @@ import { asNewRecord } from '../forms/new-record.ts';
 import { FormFields } from '../kinds/form-fields.ts';
 import { OUTER_VALUES } from '../references/reference-picker.ts';
 import { FieldTexts } from '../views/field-texts.ts';
-import { coreOf, lineFields } from './line-entries.ts';
+import { arranged, coreOf, lineFields } from './line-entries.ts';
 import type { LineAction, LinesDeclaration } from './lines-declaration.ts';
 import { othersLines } from './others-lines.ts';
 
 const MODES: Readonly<Record<LineAction, Mode>> = { ADD: 'create', EDIT: 'edit', DELETE: 'edit', VIEW: 'view' };
 
-/** What a line's declaration means for its table and its form, whether these stand in dialogs or on the page. */
+/** What the declaration of lines means for their table and for the form of each. */
 @Directive()
 export abstract class DeclaredLines<L extends object> {
   readonly #fields = inject(FormFields);
@@ -34,11 +34,13 @@ export abstract class DeclaredLines<L extends object> {
   readonly stored = input<readonly L[]>([]);
 
   protected readonly core = computed(() => coreOf(this.table()));
+  /** In the order in which they are shown. */
+  protected readonly lines = computed(() => arranged(this.core(), this.entries()));
   protected readonly most = computed(() => this.form().follow(this.table().most) ?? this.core().max ?? Infinity);
 
   /** In words, what somebody else has made of the values at these paths; nothing when it is no clash. */
   othersTexts(stored: readonly L[] | undefined, at: readonly string[]): string | undefined {
-    const [own, shown] = [this.entries(), this.value()] as unknown as (readonly Values[])[];
+    const [own, shown] = [this.entries(), this.lines()] as unknown as (readonly Values[])[];
     return othersLines(this.texts, at, {
       own: own!,
       shown: shown!,
@@ -48,11 +50,6 @@ export abstract class DeclaredLines<L extends object> {
       core: this.core(),
     });
   }
-  /** The lines in the order in which they are shown. */
-  value(): readonly L[] {
-    return this.entries();
-  }
-
   focus(): void {
     this.host.querySelector<HTMLElement>('button')?.focus();
   }
@@ -75,30 +72,27 @@ export abstract class DeclaredLines<L extends object> {
     return isKey ? (this.texts.instant(text) as string) : text;
   }
 
-  protected outerValues(): Values {
-    const values = this.form().values();
-    return { ...(values[OUTER_VALUES] as Values), ...values };
-  }
   /** The form of a line, or of a new one. */
   protected formOf(action: LineAction, others: () => readonly L[], line?: L) {
     const [{ start, reopened, fields }, core, form] = [this.table(), this.core(), this.form()];
     const { flag, isPrimary } = primaryIn(core);
+    const outer = form.values();
     const values: Values = {
       ...(line ?? { ...asNewRecord(core), ...form.follow(start) }),
       ...(line && flag && { [flag]: valueAt(line, flag) ?? isPrimary(line) }),
       ...(line && !this.isReadOnly(line) && form.follow((context) => reopened?.(line, context, action))),
-      [OUTER_VALUES]: this.outerValues(),
+      [OUTER_VALUES]: { ...(outer[OUTER_VALUES] as Values), ...outer },
     };
     return {
       layout: lineFields(this.table(), this.layout(MODES[action]), action, others),
       values,
-      place: (): Partial<FormPlace> => ({
+      place: {
         ...form.place(),
         parent: form.values() as never,
         kind: { core, fields },
         record: line as Values | undefined,
         mode: line ? 'edit' : 'create',
-      }),
+      } satisfies Partial<FormPlace>,
     };
   }
 

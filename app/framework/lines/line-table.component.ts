@@ -37,7 +37,7 @@ import type { Check } from '../forms/form-store.ts';
 import { PaginatorTexts } from '../table/paginator-texts.ts';
 import { FieldTexts } from '../views/field-texts.ts';
 import { DeclaredLines } from './declared-lines.ts';
-import { arranged, changed, duplicateIn, lineOf } from './line-entries.ts';
+import { changed, duplicateIn, lineOf } from './line-entries.ts';
 import { LinePictureComponent } from './line-picture.component.ts';
 import type { LineAction } from './lines-declaration.ts';
 
@@ -131,11 +131,10 @@ export class LineTableComponent<L extends object> extends DeclaredLines<L> {
     const { phone } = this.table();
     return typeof phone === 'object' ? this.layout('view', phone) : this.columns();
   });
-  readonly #entries = computed(() => arranged(this.core(), this.entries()));
   readonly #rows = computed(() => {
     const fields = [...this.columns(), ...this.#phoneFields()];
     const { link, picture } = this.table();
-    return this.#entries().map((entry, place) => ({
+    return this.lines().map((entry, place) => ({
       entry,
       place,
       texts: Object.fromEntries(fields.map((field) => [field.name, this.textOf(field, entry)])) as Texts,
@@ -173,10 +172,6 @@ export class LineTableComponent<L extends object> extends DeclaredLines<L> {
   protected readonly phonePages = signal(1);
   protected readonly phoneRows = computed(() => this.rows().slice(0, this.phonePages() * PHONE_ROWS));
 
-  override value(): readonly L[] {
-    return this.#entries();
-  }
-
   /** Opens the dialog of a line, or of a new one, and takes over what was confirmed. */
   async open(action: LineAction, place = -1, fault?: Fault): Promise<void> {
     this.message.set('');
@@ -184,12 +179,12 @@ export class LineTableComponent<L extends object> extends DeclaredLines<L> {
     if (table.bodyClass) document.body.classList.add(table.bodyClass);
     const values =
       action === 'DELETE' && table.removeQuestion
-        ? (await this.#dialogs.confirm(table.removeQuestion)) && (this.#entries()[place] as Values)
+        ? (await this.#dialogs.confirm(table.removeQuestion)) && (this.lines()[place] as Values)
         : await this.#forms.ask({ ...this.#dialog(action, place), fault });
     if (table.bodyClass) document.body.classList.remove(table.bodyClass);
     if (!values || action === 'VIEW') return;
     this.#reportInput();
-    const entries = this.#entries();
+    const entries = this.lines();
     const [before, line] = [entries[place], lineOf<L>(this.core(), values)];
     const taken = action === 'DELETE' ? line : (table.becomes?.(line, before) ?? line);
     const next = this.form().follow(() => changed(table, entries, action, place, taken));
@@ -208,13 +203,13 @@ export class LineTableComponent<L extends object> extends DeclaredLines<L> {
   refuse(refused: L, fault: Fault): void {
     const id = valueAt(refused, '_id');
     const isIt = (entry: L) => entry === refused || (id !== undefined && valueAt(entry, '_id') === id);
-    const place = this.#entries().findIndex(isIt);
+    const place = this.lines().findIndex(isIt);
     if (this.#rows()[place]?.opens && !this.#rows()[place]!.isReadOnly) void this.open('EDIT', place, fault);
     else this.message.set(`${place + 1}. ${this.texts.instant(fault.text, fault.values)}`);
   }
 
   protected async act(place: number): Promise<void> {
-    const entries = await this.form().follow(() => this.table().action!.run(this.#entries(), place));
+    const entries = await this.form().follow(() => this.table().action!.run(this.lines(), place));
     if (!entries) return;
     this.#reportInput();
     this.entries.set(entries);
@@ -256,7 +251,7 @@ export class LineTableComponent<L extends object> extends DeclaredLines<L> {
   }
   protected flip(entry: L, place: number): void {
     this.#reportInput();
-    this.entries.set(this.#entries().with(place, { ...entry, [this.table().switches!]: !this.isOn(entry) }));
+    this.entries.set(this.lines().with(place, { ...entry, [this.table().switches!]: !this.isOn(entry) }));
   }
   protected showMore(): void {
     this.phonePages.update((pages) => pages + 1);
@@ -283,7 +278,7 @@ export class LineTableComponent<L extends object> extends DeclaredLines<L> {
 
   #dialog(action: LineAction, place: number): FormDialog {
     const { name, order, rules = [], primary, ids, editedInPlace } = this.table();
-    const [core, entries] = [this.core(), this.#entries()];
+    const [core, entries] = [this.core(), this.lines()];
     const { flag, isPrimary } = primaryIn(core);
     const entry = entries[place];
     const writes = action === 'ADD' || action === 'EDIT';
@@ -291,7 +286,7 @@ export class LineTableComponent<L extends object> extends DeclaredLines<L> {
     const askToReplace: FormField['changed'] = async ({ values }) =>
       values[flag!] && !(await this.#dialogs.confirm(primary!)) ? { [flag!]: false } : {};
     const keepAtOnce: FormField['changed'] = ({ values }) => {
-      this.entries.set(this.#entries().with(place, { ...entry!, [editedInPlace!]: values[editedInPlace!] }));
+      this.entries.set(this.lines().with(place, { ...entry!, [editedInPlace!]: values[editedInPlace!] }));
       return undefined;
     };
     const hookOf = ({ name, changed }: FormField) => {
@@ -307,9 +302,8 @@ export class LineTableComponent<L extends object> extends DeclaredLines<L> {
         : LABELS[action] || 'COMMON_BUTTONS.BUTTON_VIEW',
       submitLabel: LABELS[action],
       cancelLabel: action === 'VIEW' ? 'COMMON_BUTTONS.BUTTON_CLOSE' : undefined,
+      ...form,
       layout: form.layout.map((field) => ({ ...field, changed: hookOf(field) })),
-      values: form.values,
-      place: form.place(),
       submit: writes
         ? {
             order: order as readonly Check[] | undefined,

@@ -70,8 +70,6 @@ export interface LinesDeclaration<L = Values, T = Values> {
   readonly listedOnce?: (line: L) => string;
   /** Amounts that are added up below the table. */
   readonly totals?: readonly FieldName<L>[];
-  /** Lines are filled in on the page itself instead of in dialogs. */
-  readonly inline?: boolean;
   /** A table of more than one page gets a search box. */
   readonly searchable?: boolean;
   /** The table is closed at first, and its heading opens it. */

@@ -6,7 +6,6 @@ import type { Fault } from '../../../domain/records/rules.ts';
 import type { FieldMessage } from '../controls/field-control.ts';
 import { BoundControl } from '../forms/bound-control.ts';
 import type { Values } from '../forms/form-field.ts';
-import { InlineLinesComponent } from './inline-lines.component.ts';
 import { LineTableComponent } from './line-table.component.ts';
 import type { LinesDeclaration } from './lines-declaration.ts';
 
@@ -15,42 +14,27 @@ const NONE: readonly Values[] = [];
 /** A `lines()` field. Its value stands in the form, so rules and derived fields see every change. */
 @Component({
   selector: 'app-lines-field',
-  imports: [InlineLinesComponent, LineTableComponent],
+  imports: [LineTableComponent],
   template: `
-    @if (table().inline && !field().locked()) {
-      <app-inline-lines
-        #inline
-        [table]="declared()"
-        [form]="field().form()"
-        [title]="field().label()"
-        [entries]="lines()"
-        [stored]="stored()"
-        [message]="message()"
-        [mandatory]="least() > 0"
-        (entriesChange)="field().change($event)"
-      />
-    } @else {
-      <app-line-table
-        [table]="declared()"
-        [form]="field().form()"
-        [title]="field().label()"
-        [entries]="listed()"
-        [stored]="stored()"
-        [mandatory]="least() > 0"
-        [viewonly]="field().locked()"
-        [emptyText]="emptyText()"
-        [(message)]="message"
-        (entriesChange)="field().change($event)"
-      />
-    }
+    <app-line-table
+      [table]="declared()"
+      [form]="field().form()"
+      [title]="field().label()"
+      [entries]="listed()"
+      [stored]="stored()"
+      [mandatory]="least() > 0"
+      [viewonly]="field().locked()"
+      [emptyText]="emptyText()"
+      [(message)]="message"
+      (entriesChange)="field().change($event)"
+    />
   `,
 })
 export class LinesFieldComponent extends BoundControl {
   readonly table = input.required<LinesDeclaration>();
   readonly #texts = inject(TranslateService);
 
-  protected readonly inline = viewChild<InlineLinesComponent>('inline');
-  protected readonly dialogs = viewChild<LineTableComponent<Values>>(LineTableComponent);
+  protected readonly dialogs = viewChild.required<LineTableComponent<Values>>(LineTableComponent);
   protected readonly declared = computed(() => ({ core: this.field().declared().spec as LinesSpec, ...this.table() }));
   protected readonly lines = computed(() => (this.field().value() || NONE) as readonly Values[]);
   protected readonly stored = computed(() => {
@@ -70,7 +54,6 @@ export class LinesFieldComponent extends BoundControl {
 
   override isValid(): boolean {
     if (this.field().locked()) return true;
-    if (this.inline()?.isValid() === false) return false;
     const least = this.least();
     const tooFew = this.table().tooFew ?? (this.#texts.instant('LINES.TOO_FEW', { least }) as string);
     this.message.set(this.lines().length < least ? tooFew : '');
@@ -81,14 +64,13 @@ export class LinesFieldComponent extends BoundControl {
     const [place = '', ...field] = at.split('.');
     const fault: Fault = { ...message, ...(field.length && { field: field.join('.') }) };
     if (!at) this.message.set(this.#texts.instant(message.text, message.values) as string);
-    else if (this.inline()) this.inline()!.refuse(Number(place), fault);
-    else this.dialogs()?.refuse(this.lines()[Number(place)]!, fault);
+    else this.dialogs().refuse(this.lines()[Number(place)]!, fault);
   }
   othersTexts(stored: unknown, at: readonly string[]): string {
-    return this.#shown()?.othersTexts(stored as readonly Values[], at) ?? '';
+    return this.dialogs().othersTexts(stored as readonly Values[], at) ?? '';
   }
   override focus(): void {
-    if (this.message()) this.#shown()?.focus();
+    if (this.message()) this.dialogs().focus();
   }
   /** The ids of the stored lines that are gone. */
   sent(): object | undefined {
@@ -96,9 +78,5 @@ export class LinesFieldComponent extends BoundControl {
     if (!removed || this.field().form().place().mode !== 'edit' || this.field().locked()) return undefined;
     const kept = new Set(this.lines().map(({ _id }) => _id));
     return { [removed]: this.stored().flatMap(({ _id }) => (kept.has(_id) ? [] : [_id])) };
-  }
-
-  #shown() {
-    return this.inline() ?? this.dialogs();
   }
 }
