@@ -213,6 +213,18 @@ test('an athlete registers with the school’s code', async () => {
   expect(codeIn((await mailsTo(server.dataFolder, 'noor@example.org'))[0])).toHaveLength(8);
 });
 
+test('an athlete who has chosen no enterprise joins that of the code', async () => {
+  const { page } = await app.open('phone', 'login?enterprise=any');
+  await page.getByRole('link', { name: 'Register', exact: true }).click();
+  await page.getByLabel('Athlete').waitFor();
+  expect(await page.getByLabel('Fan').count()).toBe(0);
+  await introduce(page, 'nila');
+  await press(page, 'Next');
+  await page.getByLabel('Referral code').fill('LAKE-ATH');
+  await press(page, 'Validate');
+  await page.getByText('Lakeside School').waitFor();
+});
+
 test('a fan registers in one step, unless the name is taken', async () => {
   const { page } = await app.open('phone', 'demoenterprises/registration/3');
   await page.waitForURL('**/register');

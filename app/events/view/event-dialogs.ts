@@ -83,7 +83,7 @@ const PAYMENT: Layout<FeePayment> = [
   { name: 'bank_name', label: 'BANK_DETAILS.BANK_NAME', control: 'text', max: 200, ...CHECK },
   { name: 'check_number', label: 'BANK_DETAILS.CHECK_NUMBER', control: 'text', max: 20, ...CHECK },
   { name: 'check_date', label: 'EVENTS.CHECK_DATE', control: 'date', ...CHECK },
-  { name: 'amount', label: 'COMMON_FIELDS.AMOUNT', control: 'number', decimals: true, ...AMOUNT },
+  { name: 'amount', label: 'COMMON_FIELDS.AMOUNT', control: 'amount', ...AMOUNT },
   { name: 'currency.lookup_name', label: 'COMMON_FIELDS.CURRENCY', control: 'text', ...AMOUNT },
 ];
 

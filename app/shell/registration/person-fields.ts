@@ -4,13 +4,17 @@ import type { FormField } from '../../framework/forms/form-field.ts';
 import type { RegistrationData } from './registration-data.ts';
 import { lookups, phone } from './registration-fields.ts';
 
-/** As whom visitors can register, by the name of the user type: besides these, whatever the enterprise has for outsiders. */
+/**
+ * As whom visitors can register, by the name of the user type: besides these, whatever the enterprise has for outsiders.
+ * While none is chosen, only the code of an athlete or a coach tells where they belong.
+ */
 const KINDS: readonly Option[] = [
   { ID: registrationKindsEnum.ATHLETES, NAME: 'COMMON_FIELDS.ATHLETE' },
   { ID: registrationKindsEnum.COACHES, NAME: 'COMMON_FIELDS.COACH' },
 ];
 
 export async function registrationKinds(data: RegistrationData, enterpriseId: number): Promise<Option[]> {
+  if (!enterpriseId) return [...KINDS];
   const outsiders = (await data.userTypes(enterpriseId))['ENTERPRISE_EXTERNAL_USER'] ?? [];
   return [
     ...KINDS,

@@ -45,7 +45,8 @@ export class RegistrationComponent extends SendingPage {
   readonly #translate = inject(TranslateService);
   readonly #named = this.route.snapshot.params['enterpriseId'] as string | undefined;
   protected readonly enterpriseId = Number(this.#named ?? session.enterpriseId) || 0;
-  protected readonly isNamed = this.#named !== undefined;
+  /** Who signs in without having chosen an enterprise comes here with 0. */
+  protected readonly isNamed = !!Number(this.#named);
 
   protected readonly form = new FormStore({ enterpriseId: this.enterpriseId });
   protected readonly fields = personFields;

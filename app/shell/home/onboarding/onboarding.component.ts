@@ -56,5 +56,6 @@ export class OnboardingComponent {
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, 'getOnboardJson', error);
     }
+    if (!this.imagesArray().length) void this.#router.navigateByUrl('/login');
   }
 }

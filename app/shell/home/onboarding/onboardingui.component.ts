@@ -8,17 +8,21 @@ import { session } from '../../../core/session/session.ts';
 import { PageCacheSettings } from '../../../core/sync/page-cache-settings.ts';
 import { ButtonComponent } from '../../../framework/controls/button.component.ts';
 import { SlidesComponent } from '../../../framework/slides/slides.component.ts';
+import { ListNoticeComponent } from '../../../framework/table/list-notice.component.ts';
 import { OnboardinguiService } from './onboardingui-service.ts';
 import { slidesOf } from './slides-of.ts';
 
 /** Introduces an enterprise to people who have just signed in for the first time. */
 @Component({
   selector: 'app-onboardingui',
-  imports: [ButtonComponent, SlidesComponent, TranslatePipe],
+  imports: [ButtonComponent, ListNoticeComponent, SlidesComponent, TranslatePipe],
   template: `
     <h1 class="visually-hidden">{{ 'INTROSCREENS.TITLE' | translate }}</h1>
     @if (slides().length) {
       <app-slides [slidesData]="slides()" [publishEnabled]="publishEnabled" (valueChange)="openPage()" />
+    } @else if (screens.error()) {
+      <app-list-notice reason="failed" (retried)="screens.reload()" />
+      <app-button label="INTROSCREENS.GET_STARTED" (buttonOnClick)="openPage()" />
     } @else if (!screens.isLoading()) {
       <p>{{ 'INTROSCREENS.NONE' | translate }}</p>
       <app-button label="INTROSCREENS.GET_STARTED" (buttonOnClick)="openPage()" />
@@ -45,7 +49,7 @@ export class OnboardinguiComponent {
   protected readonly publishEnabled = inject(PageCacheSettings).getSyncSettingsForOffileApk(pageEnum.ONBOARDINGUI)
     .publishEnabled;
   protected readonly screens = resource({ loader: () => this.#read() });
-  protected readonly slides = computed(() => slidesOf(this.screens.value() ?? []));
+  protected readonly slides = computed(() => slidesOf(this.screens.hasValue() ? this.screens.value() : []));
 
   /** Continues to the first page after sign-in. */
   protected async openPage(): Promise<void> {
@@ -59,7 +63,7 @@ export class OnboardinguiComponent {
       return await this.#service.getOnboard(this.#enterpriseId);
     } catch (error) {
       this.#logger.setLoggerError('OnboardinguiComponent', 'getOnboard', error);
-      return [];
+      throw error;
     }
   }
 }
