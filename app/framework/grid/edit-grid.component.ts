@@ -1,4 +1,3 @@
-import { CdkTextareaAutosize } from '@angular/cdk/text-field';
 import { NgTemplateOutlet } from '@angular/common';
 import {
   afterNextRender,
@@ -55,13 +54,11 @@ function moveOf({ key, shiftKey }: KeyboardEvent, { selectionStart, selectionEnd
 /** Rows of figures to read or to type into: a table with frozen columns, and cards on a phone. The owner keeps the values. */
 @Component({
   selector: 'app-edit-grid',
-  imports: [AvatarComponent, CdkTextareaAutosize, MatButtonModule, NgTemplateOutlet, TranslatePipe],
+  imports: [AvatarComponent, MatButtonModule, NgTemplateOutlet, TranslatePipe],
   templateUrl: './edit-grid.component.html',
   styleUrl: './edit-grid.component.scss',
 })
 export class EditGridComponent<Row extends object> {
-  /** By the style sheet, which is faster than measuring each text. */
-  protected readonly growsByItself = CSS.supports('field-sizing', 'content');
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #view = inject(ChangeDetectorRef);
   protected readonly isPhone = inject(Screen).phoneWindow;
