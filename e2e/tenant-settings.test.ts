@@ -64,8 +64,9 @@ test('a custom screen is written with blocks and translations, published, and ta
   await page.goto(new URL('customscreenstaticcontent/customscreenstaticcontent/create', app.server.address).href);
   await page.getByLabel(/page name/i).fill('Canteen');
   const dialog = page.getByRole('dialog');
+  const [blocks, translations] = [page.locator('app-lines-field').first(), page.locator('app-lines-field').last()];
   const addBlock = async (name: string) => {
-    await page.locator('app-lines-field').getByRole('button', { name: 'Add' }).click();
+    await blocks.getByRole('button', { name: 'Add' }).click();
     await dialog.getByLabel('Block name').fill(name);
     await press(page, 'Add');
     await dialog.getByText('Please enter a description').waitFor();
@@ -74,7 +75,7 @@ test('a custom screen is written with blocks and translations, published, and ta
     await closed(page);
   };
   const translate = async (name: string, block?: string) => {
-    await page.locator('app-screen-translations').getByRole('button', { name: 'Add' }).click();
+    await translations.getByRole('button', { name: 'Add' }).click();
     await dialog.getByRole('combobox', { name: 'Language' }).click();
     await page.getByRole('option', { name: /Spanish|Español/ }).click();
     if (block) {
@@ -88,10 +89,7 @@ test('a custom screen is written with blocks and translations, published, and ta
   await addBlock('Lunch');
   await translate('Comedor');
   await translate('Almuerzo', 'Lunch');
-  await page
-    .locator('app-lines-field')
-    .getByRole('button', { name: /Delete/ })
-    .click();
+  await blocks.getByRole('button', { name: /Delete/ }).click();
   await dialog.getByRole('button', { name: 'Delete' }).click();
   await closed(page);
   await addBlock('Supper');

@@ -9,6 +9,7 @@ import type { LookupRef, StoredRecord } from '../../../domain/records/references
 import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { SpokenNotices } from '../../core/notices/spoken-notices.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { Collections } from '../../core/rest/collections.ts';
@@ -165,6 +166,14 @@ test('answers go to the named operation, once for a double press', async () => {
   await Promise.all([choose('PROLONG', taken), choose('PROLONG', taken)]);
   expect(client.run.mock.calls).toEqual([['extend', { days: 2 }, 7, '9:00']]);
   expect(notices.displaytoastMessage.mock.calls).toEqual([['DONE']]);
+});
+
+test('what a list only shows is read out in the words of the record’s page', async () => {
+  const actions = { DOCK: { right: true, send: () => ({}), view: { toast: 'DOCKED' } } } as const;
+  const { choose, notices } = setUp(ALL, { shown: { ...berths, actions } as Kind<Berth> });
+  const say = vi.spyOn(TestBed.inject(SpokenNotices), 'say');
+  await choose('DOCK', record());
+  expect([say.mock.calls, notices.displaytoastMessage.mock.calls]).toEqual([[['DOCKED']], []]);
 });
 
 test('a guest is asked to sign in instead', async () => {

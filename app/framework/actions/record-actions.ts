@@ -8,6 +8,7 @@ import { ActionSheet } from '../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { SpokenNotices } from '../../core/notices/spoken-notices.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { ApiError, parseApiError } from '../../core/rest/api-error.ts';
 import { Collections } from '../../core/rest/collections.ts';
@@ -48,6 +49,7 @@ export class RecordActions {
   readonly #collections = inject(Collections);
   readonly #navigation = inject(PageNavigation);
   readonly #notices = inject(UiUtilsService);
+  readonly #spoken = inject(SpokenNotices);
   readonly #refusals = inject(Refusals);
   readonly #dialogs = inject(Dialogs);
   readonly #forms = inject(FormDialogs);
@@ -121,7 +123,7 @@ export class RecordActions {
   }
 
   async perform({ name, steps, label }: Offer, target: Target): Promise<void> {
-    if (name === 'BACK') return this.#finish(steps, target as Acted);
+    if (name === 'BACK') return this.#finish(steps, target as Acted, name);
     if (this.#busy().includes(target._id)) return this.#host.failed?.(target as ListRow);
     // A table flips its switch as soon as it has reported the press.
     const record = { ...target } as Acted;
@@ -129,7 +131,7 @@ export class RecordActions {
     this.#host.showError?.('');
     try {
       if ((await this.#mayStart(steps, record)) && (await this.#carryOut(steps, record, label)))
-        await this.#finish(steps, record);
+        await this.#finish(steps, record, name);
       else this.#host.failed?.(target as ListRow);
     } catch (error) {
       this.#host.failed?.(target as ListRow);
@@ -235,10 +237,13 @@ export class RecordActions {
       : client.patch(record._id, { ...body, ...marks }, action && seen);
   }
 
-  async #finish(steps: ActionSteps<Acted>, record: Acted): Promise<void> {
+  async #finish(steps: ActionSteps<Acted>, record: Acted, name: string): Promise<void> {
     const { kind, pathTo } = this.#context();
     const after = this.#value(steps.after ?? (sends(steps) ? 'reload' : 'stay'), record);
+    const { view } = kind.actions?.[name] ?? {};
     if (steps.toast) this.#notices.displaytoastMessage(this.#value(steps.toast, record));
+    // A list shows what has happened by itself, but only to those who see it.
+    else if (typeof view === 'object' && view.toast) this.#spoken.say(this.#value(view.toast, record));
     if (sends(steps) || after === 'reload') this.#navigation.changeEvent(kind.module);
     if (after === 'reload') this.#host.changed();
     if (after === 'list') await this.#navigation.redirectToUrl([pathTo('list', record)]);
