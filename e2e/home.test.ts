@@ -34,7 +34,7 @@ test('what is on: pictures, posts and events, also when one of them fails', asyn
 
   await page.route('**/api/v1/posts?*', (route) => route.abort());
   await page.goto(new URL('/home/homescreen', page.url()).href);
-  await page.getByText('No posts yet').waitFor();
+  await page.getByRole('main').getByText('No posts yet').waitFor();
   await page.getByText('Guided tour of the yard (Location: Main gate)').waitFor();
   const carousel = page.locator('app-image-carousel');
   await carousel.getByRole('img', { name: 'Loading below crane 2' }).waitFor();

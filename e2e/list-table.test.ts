@@ -107,7 +107,7 @@ test('tabs show their counts and drop the search; a list without rows says why',
   const search = page.getByRole('textbox', { name: 'Search' });
   await search.fill('no such name');
   await search.press('Enter');
-  await page.getByText('No records found').waitFor();
+  await page.getByRole('main').getByText('No records found').waitFor();
 
   await page.route('**/enterpriseregistrations?*', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
   const approved = page.getByRole('tab', { name: 'Approved' });

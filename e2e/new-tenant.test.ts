@@ -86,7 +86,7 @@ test('an empty installation gets its first enterprise, administrator and member'
   await invite(admin.page, 'Tomas', 'Reyes');
 
   const member = await accept('tomas', 'phone');
-  await member.page.getByText('No posts yet').waitFor();
+  await member.page.getByRole('main').getByText('No posts yet').waitFor();
   await press(member.page, 'Menu');
   await member.page.getByText('Community', { exact: true }).first().waitFor();
   for (const menu of ['Administration', 'Settings'])

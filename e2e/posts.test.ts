@@ -87,7 +87,7 @@ test('a post that leaves a group stays for the members of its others; a highligh
     await title.filter({ hasNotText: shown }).waitFor();
   }
   await highlights.getByRole('button', { name: 'Accept invitation' }).click();
-  await page.getByText('You have a place').waitFor();
+  await page.getByText('You have a place', { exact: true }).waitFor();
 });
 
 test('a post written without a connection waits, outlasts a reload and is sent once', async () => {

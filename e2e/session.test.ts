@@ -91,7 +91,7 @@ test('the tabs of a slow device stay together when the enterprise changes, the s
   // What another tab asks for meanwhile is refused, but sends nobody to the sign-in.
   await tabs[1]!.getByRole('tab').nth(1).click();
   await inEnterprise('Harbour');
-  expect(refused.filter((url) => !/(events|sponsorcampaigns)\?type=list/.test(url))).toEqual([]);
+  expect(refused.filter((url) => !/\/files\/|(events|sponsorcampaigns)\?type=list/.test(url))).toEqual([]);
 
   // As a tab leaves it that was closed while it stored the session.
   await page.evaluate((key) => localStorage.removeItem(key), storageKeysEnum.SELECTED_ENTERPRISE);

@@ -64,7 +64,7 @@ test('comments written offline wait over a restart of the app, and arrive once, 
   const id = await postId('lights on');
   const { page } = await app.openAs('ridge.member', 'phone', `/posts/${id}/view/true`);
   const context = page.context();
-  await page.getByText('No comments yet').waitFor();
+  await page.getByRole('main').getByText('No comments yet').waitFor();
   const buffer = await page.screenshot();
   await context.setOffline(true);
   await page
