@@ -1,5 +1,5 @@
 import { isStaff } from '../admin/users/administrators.ts';
-import { type Actor, isPrivileged } from '../records/actor.ts';
+import { type Actor, isMe, isPrivileged } from '../records/actor.ts';
 import type { EventRegistration } from './event-registration.ts';
 import {
   coordinatesEvent,
@@ -46,7 +46,7 @@ export const getrequestRejectStatus: MemberRule = (_member, actor, event) =>
 /** Whoever accepts somebody says that a fee in cash or by cheque has come in. Others say so of their own. */
 export const mayAccept: MemberRule = (member, actor, event) =>
   getrequestRejectStatus(member, actor, event) &&
-  (isPrivileged(actor) || profileIdOf(member.user_profile) !== actor.me || !owesFee(event!, member));
+  (isPrivileged(actor) || !isMe(profileIdOf(member.user_profile), actor) || !owesFee(event!, member));
 
 type Own = EventRegistration | undefined;
 

@@ -1,10 +1,12 @@
-import { GUEST_ROLE } from '../admin/users/roles.ts';
+import { isPlatformRole } from '../admin/users/roles.ts';
 import type { RightsField } from '../constants/rights.ts';
 
 /** Who wants to do something with a record, and when: all that a shared rule may know besides the record. */
 export interface Actor {
   /** The user profile's id. */
   readonly me: number;
+  /** That one and the person's profiles in other enterprises, where the server knows them. */
+  readonly ownProfileIds?: readonly number[];
   readonly role: string;
   /** The enterprise that the person works in. */
   readonly enterpriseId: number;
@@ -18,15 +20,17 @@ export interface Actor {
 /** A person's id, or the profile that holds it. */
 export type PersonId = number | string | { readonly _id?: number | string } | null;
 
-export const isMe = (person: PersonId | undefined, { me }: Pick<Actor, 'me'>): boolean => {
+export const isMe = (
+  person: PersonId | undefined,
+  { me, ownProfileIds = [me] }: Pick<Actor, 'me' | 'ownProfileIds'>,
+): boolean => {
   const id = person !== null && typeof person === 'object' ? person._id : person;
-  return id !== undefined && id !== null && id !== '' && Number(id) === me;
+  return id !== undefined && id !== null && id !== '' && ownProfileIds.includes(Number(id));
 };
 
-/** People who work for the platform. Its guests can be anybody. */
-export const isOfPlatform = ({ enterpriseId, role }: Pick<Actor, 'role' | 'enterpriseId'>): boolean =>
-  enterpriseId === 0 && role !== GUEST_ROLE;
+/** People who work for the platform. Anybody can sign in to it, as a guest or a fan. */
+export const isOfPlatform = ({ role }: Pick<Actor, 'role'>): boolean => isPlatformRole(role);
 
 /** People of the platform, and administrators of the enterprise. */
-export const isPrivileged = (actor: Pick<Actor, 'role' | 'enterpriseId'>): boolean =>
+export const isPrivileged = (actor: Pick<Actor, 'role'>): boolean =>
   isOfPlatform(actor) || actor.role === 'ENTERPRISE_ADMIN';

@@ -116,7 +116,7 @@ export interface RecordCore<T extends object> extends CoreOptions<T> {
 export interface SettingsCore<T extends object> extends Pick<CoreOptions<T>, 'rules'> {
   readonly fields?: SpecsOf<T>;
   /** Who changes them, among those with the right to edit their page. */
-  readonly changedBy?: (actor: Pick<Actor, 'role' | 'enterpriseId'>) => boolean;
+  readonly changedBy?: (actor: Pick<Actor, 'role'>) => boolean;
 }
 
 /**

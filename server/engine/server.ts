@@ -29,6 +29,7 @@ import type { Step, Work } from './work.ts';
 const ITSELF: Caller = {
   sessionId: '',
   profileId: 0,
+  ownProfileIds: [],
   userId: 0,
   person: { _id: 0, user_profile_id: 0, user_id: 0, f_name: '', l_name: '' },
   enterprise: { enterprise_id: 0, enterprise_name: '', short_name: '' },

@@ -5,6 +5,7 @@ import { eventRegistration } from '../../domain/events/event-registration.ts';
 import { ownsEvent } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import { group } from '../../domain/social/groups/group.ts';
+import { peopleCalled } from '../admin/users/people-called.ts';
 import { contactOf, seesContact } from '../admin/users/profile-privacy.ts';
 import { notAllowed } from '../engine/http/refusal.ts';
 import { checkRules } from '../engine/records/action-rules.ts';
@@ -79,7 +80,7 @@ const peopleOptions = (asOwners: boolean): Action<Event> => ({
     const all =
       asOwners && !inCircle(work.caller, 'admins', enterpriseId)
         ? [{ path: '_id', is: work.caller.profileId }]
-        : [...(await peopleIn(work, enterpriseId, groupIds)), ...searching(query)];
+        : [...(await peopleIn(work, enterpriseId, groupIds)), peopleCalled(query['search'])];
     const profiles = await work.records.find(userProfile, { all }, { sort: 'f_name$1', limit: MOST_OPTIONS });
     const options: PersonOption[] = [];
     for (const profile of profiles) {
@@ -108,7 +109,7 @@ export const eventReads: Record<string, Action<Event>> = {
     async run({ work, record, query }) {
       if (!record) throw notAllowed();
       await checkRules(event, ['INVITE'], record, work);
-      const profiles = await invitable(work, record, ...searching(query));
+      const profiles = await invitable(work, record, peopleCalled(query['search']));
       const accounts = await accountsOf(work, profiles);
       const rows: Partial<InviteCandidate>[] = [];
       for (const profile of profiles) {

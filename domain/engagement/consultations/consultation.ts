@@ -48,7 +48,7 @@ export interface Participation extends TenantRecord {
   person?: PersonRow;
 }
 
-type Person = Pick<Actor, 'me' | 'role' | 'enterpriseId'>;
+type Person = Pick<Actor, 'me' | 'ownProfileIds' | 'role'>;
 type Standing = Person & Pick<Actor, 'now'>;
 type Schedule = Pick<Consultation, 'is_canceled' | 'is_enabled' | 'start_datetime' | 'end_datetime'>;
 

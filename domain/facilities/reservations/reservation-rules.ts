@@ -1,7 +1,7 @@
 import { type Actor, isMe, isPrivileged } from '../../records/actor.ts';
 import type { FacilityReservation } from './reservation.ts';
 
-type Person = Pick<Actor, 'me' | 'role' | 'enterpriseId'>;
+type Person = Pick<Actor, 'me' | 'ownProfileIds' | 'role'>;
 type Clock = Pick<Actor, 'now'>;
 
 /** For whom the reservation was made, and those who may act for them. */

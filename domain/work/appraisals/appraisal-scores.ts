@@ -1,8 +1,6 @@
 import type { LookupRef } from '../../records/references.ts';
-import { isAt, type Level, LEVELS, type WorkAppraisalTemplate } from './appraisal-template.ts';
+import { isAt, type Level, LEVELS, type RatingFactors } from './appraisal-template.ts';
 import type { AppraisalElementRating } from './appraisal.ts';
-
-type Factors = Pick<WorkAppraisalTemplate, 'rating_adjustment_factors' | 'rating_weightage_factors'>;
 
 const rounded = (value: number) => Math.round(value * 100) / 100;
 const sum = (values: readonly number[]) => values.reduce((a, b) => a + b, 0);
@@ -23,14 +21,14 @@ function percentOf({ rating_value, rating_options: scale = [] }: AppraisalElemen
 }
 
 /** In percent: the mean of the level's ratings, moved by its adjustment. Nothing while none is rated. */
-export function levelScore(rows: readonly AppraisalElementRating[], level: Level, factors: Factors) {
+export function levelScore(rows: readonly AppraisalElementRating[], level: Level, factors: RatingFactors) {
   const rated = rows.filter(isAt(level)).flatMap(percentOf);
   const adjustment = factors.rating_adjustment_factors.find(isAt(level))?.adjustment_factor ?? 0;
   return rated.length ? rounded(Math.min(100, Math.max(0, sum(rated) / rated.length + adjustment))) : undefined;
 }
 
 /** The weighted mean of the rated levels. Without any weightage they all weigh the same. */
-export function overallScore(rows: readonly AppraisalElementRating[], factors: Factors): number | undefined {
+export function overallScore(rows: readonly AppraisalElementRating[], factors: RatingFactors): number | undefined {
   const weights = factors.rating_weightage_factors;
   const weighed = LEVELS.flatMap((level) => {
     const score = levelScore(rows, level, factors);

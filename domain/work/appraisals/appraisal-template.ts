@@ -42,12 +42,16 @@ export interface RatingWeightageEntry {
 type Stamps = Pick<DatedLine, 'last_updated_by' | 'last_updatedAt'>;
 export type AppraisalTemplateResource = AssignedResource & Stamps;
 
-export interface WorkAppraisalTemplate extends Template<AppraisalTemplateResource> {
+/** What ratings are worth. */
+export interface RatingFactors {
+  rating_adjustment_factors: RatingAdjustmentEntry[];
+  rating_weightage_factors: RatingWeightageEntry[];
+}
+
+export interface WorkAppraisalTemplate extends Template<AppraisalTemplateResource>, RatingFactors {
   business_entity_name: LookupRef;
   apparaisal_committee: WorkResourceRef[];
   appraisal_elements: AppraisalTemplateElement[];
-  rating_adjustment_factors: RatingAdjustmentEntry[];
-  rating_weightage_factors: RatingWeightageEntry[];
 }
 
 export interface AppraisalTemplateRef {

@@ -8,6 +8,7 @@ import {
   type AppraisalTemplateRef,
   resourceListSpec,
   type Level,
+  type RatingFactors,
   templateRefSpec,
 } from './appraisal-template.ts';
 
@@ -66,6 +67,8 @@ export interface WorkAppraisal extends TenantRecord, Partial<AppraisalSummaries>
   appraisal_bu_head_completed_date?: string;
   appraisal_committee_completed_date?: string;
   status: LookupRef;
+  /** By which it was scored when it was completed, once its template has others. */
+  rating_factors?: RatingFactors;
   /** In replies: the blocks that the reader sees, and the one that the reader may fill in and confirm now. */
   may?: { see: readonly Level[]; rate?: Level };
 }

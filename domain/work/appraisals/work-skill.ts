@@ -56,10 +56,8 @@ export const isCompletedSheet = ({ status }: { readonly status?: LookupRef | nul
   status?.lookup_name === 'COMPLETED';
 
 /** Employees rate themselves, but others say when all is said about them. */
-export const mayComplete = (
-  { rates_as }: Pick<WorkSkill, 'rates_as'>,
-  actor: Pick<Actor, 'enterpriseId' | 'role'>,
-): boolean => isPrivileged(actor) || !rates_as?.includes('self');
+export const mayComplete = ({ rates_as }: Pick<WorkSkill, 'rates_as'>, actor: Pick<Actor, 'role'>): boolean =>
+  isPrivileged(actor) || !rates_as?.includes('self');
 
 /** Adds the weighted ratings: the points, times the skill's weight, times the rater's share of the three weights. */
 export function weighed(row: SkillAppraisalElement, weights: RaterWeights, scale: readonly LookupRef[]) {

@@ -61,8 +61,7 @@ export default collection(configOption, {
   async beforeWrite({ draft, work, before, enterpriseId }) {
     const { configoption_json: settings } = draft;
     const { core, listAs, secrets = [], called = [] } = optionNamed(work, (before ?? draft).configoption_name) ?? {};
-    const { role } = membershipIn(work.caller, enterpriseId);
-    if (core?.changedBy?.({ role, enterpriseId: work.caller.enterprise.enterprise_id }) === false) throw notAllowed();
+    if (core?.changedBy?.(membershipIn(work.caller, enterpriseId)) === false) throw notAllowed();
     if (settings === undefined) return;
     if (core) {
       const held = (json: unknown) => (listAs ? { [listAs]: json } : (json ?? {}));

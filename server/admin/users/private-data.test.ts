@@ -85,6 +85,18 @@ it('tells members the town, and street and phone to those alone who see the prof
   expect(await seen(member)).toEqual(['Mysuru']);
 });
 
+it('finds nobody by the user name that they sign in with', async () => {
+  const found = async (who: Visitor, path: string, search: string) => {
+    const { status, body } = await who.ask('GET', `${path}&search=${search}`);
+    return status === 200 ? JSON.stringify(body).includes('Bennett') : status;
+  };
+  for (const path of ['people?', 'peoplenames?', 'events?type=coordinators'])
+    expect([await found(member, path, 'ridge.coach'), await found(member, path, 'Bennett,%20Cl')]).toEqual([
+      false,
+      true,
+    ]);
+});
+
 it('sends them with no list, pick list, read or record of any collection', async () => {
   const areas = await loadAreas(join(import.meta.dirname, '..', '..'), []);
   const leaks: string[] = [];

@@ -2,6 +2,7 @@ import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { Candidate } from '../../../domain/commerce/donations/donate-project.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import { group } from '../../../domain/social/groups/group.ts';
+import { peopleCalled } from '../../admin/users/people-called.ts';
 import { seesContact } from '../../admin/users/profile-privacy.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { whereCallerIs } from '../../engine/records/where-caller.ts';
@@ -41,7 +42,7 @@ export async function candidatesIn(work: Work, groupIds: readonly number[], ...m
 
 export async function candidateOptions(work: Work, query: Query): Promise<Candidate[]> {
   const groupIds = (query['group_ids'] ?? '').split(',').map(Number);
-  const people = await candidatesIn(work, groupIds, inEnterprise(query, work), ...asked(query));
+  const people = await candidatesIn(work, groupIds, inEnterprise(query, work), peopleCalled(query['search']));
   const { caller } = work;
   const options: Candidate[] = [];
   for (const profile of people) {

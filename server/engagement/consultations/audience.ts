@@ -6,6 +6,7 @@ import type { ActionRequest } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { inCircle, mayActIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
+import { peopleCalled } from '../../admin/users/people-called.ts';
 import { activeMemberIds, groupIdsOf } from '../../social/index.ts';
 
 type Query = ActionRequest<never>['query'];
@@ -48,7 +49,7 @@ export async function organizerOptions(work: Work, query: Query) {
         all: [
           { path: 'enterprise.enterprise_id', is: enterpriseId },
           { path: '_id', is: ids },
-          { search: query['search'] ?? '' },
+          peopleCalled(query['search']),
         ],
       },
       { sort: 'f_name$1', limit: MOST_OPTIONS },

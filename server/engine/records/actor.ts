@@ -18,6 +18,7 @@ export async function actorOf(
       if (await server.rights.can(caller, page, right, owner)) rights.add(right);
   return {
     me: caller.profileId,
+    ownProfileIds: caller.ownProfileIds,
     role: membershipIn(caller, owner).role,
     enterpriseId: caller.enterprise.enterprise_id,
     now,

@@ -16,6 +16,8 @@ export interface Membership {
 export interface Caller extends Membership {
   readonly sessionId: string;
   readonly profileId: number;
+  /** With those that they have in other enterprises: whoever signs in there is still the same person. */
+  readonly ownProfileIds: readonly number[];
   readonly userId: number;
   readonly person: PersonRef;
   readonly enterprise: EnterpriseRef;
@@ -38,6 +40,7 @@ export interface Caller extends Membership {
 export const NOBODY: Caller = {
   sessionId: '',
   profileId: 0,
+  ownProfileIds: [],
   userId: 0,
   person: { _id: 0, user_profile_id: 0, user_id: 0, f_name: '', l_name: '' },
   enterprise: { enterprise_id: -1, enterprise_name: '', short_name: '' },

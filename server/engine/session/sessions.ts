@@ -260,6 +260,7 @@ export class Sessions {
     return {
       sessionId,
       profileId,
+      ownProfileIds: role === GUEST_ROLE ? [profileId] : memberships.map(({ _id }) => _id),
       userId: accountIdOf(profile),
       person: personOf(profile, account),
       enterprise: enterpriseRefOf(home),

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import type { StoredRecord } from '../../../domain/records/references.ts';
+import type { WorkResource } from '../../../domain/work/workforce/work-resource.ts';
 import { pageIdOf } from '../pages/page-id.ts';
+import { codeIn, mailsTo } from '../testing/outbox.ts';
 import { startTestServer } from '../testing/test-server.ts';
 
 const [RIDGE, HARBOUR, MAPLE] = [1, 3, 4];
@@ -106,4 +108,52 @@ test('corrects the account of somebody who is at most a fan elsewhere, and of no
     await rename(company, 'harbour.hr', HARBOUR),
     await rename(platform, 'ridge.office', HARBOUR),
   ]).toEqual([403, 403, 200, 200]);
+});
+
+test('lets nobody decide about themself by signing in elsewhere', async () => {
+  await server.admit('harbour.hr', RIDGE).catch(() => undefined);
+  const [{ _id: me }] = (await (await server.signIn('harbour.hr', HARBOUR)).list('userprofiles?type=list')).rows as [
+    StoredRecord,
+  ];
+  const own = async (path: string, key: string) =>
+    (await company!.list(`${path}?type=list&${key}=${me}&enterprise.enterprise_id=${HARBOUR}`)).rows[0]!._id;
+  const resource = await own('workresources', 'user_profile_id');
+  const profile = await own('workresourcepayprofiles', 'user_profile_id');
+  for (const enterprise of [HARBOUR, RIDGE]) {
+    const clerk = await server.signIn('harbour.hr', enterprise);
+    const status = async (path: string, changes: object) => (await clerk.ask('PUT', path, changes)).status;
+    expect([
+      await status(`workresources/${resource}`, { short_name: 'Boss' }),
+      await status(`workresourcepayprofiles/${profile}`, { gross_salary: 99_999 }),
+    ]).toEqual([403, 403]);
+  }
+  const { rows } = await company!.list<WorkResource>('workresources?type=list');
+  const colleague = rows.find(({ _id }) => _id !== resource)!;
+  const away = await server.signIn('harbour.hr', RIDGE);
+  expect((await away.ask('PUT', `workresources/${colleague._id}`, { short_name: 'Pal' })).status).toBe(200);
+});
+
+test('takes a fan of the platform for none of its staff', async () => {
+  const types = await platform.get<{ _id: number; user_type_name: string }[]>('usertypes?type=drop');
+  await server.visitor.post('users?action=Register', {
+    user_account: 'noor',
+    f_name: 'Noor',
+    l_name: 'Haddad',
+    email: 'noor@example.org',
+    date_of_birth: '2001-03-14',
+    registeredAs: { user_type_id: types.find((type) => type.user_type_name === 'FAN')!._id },
+    enterprise: { enterprise_id: 0 },
+  });
+  const [mail] = await mailsTo(server.dataFolder, 'noor@example.org');
+  const { body } = await server.visitor.ask('PATCH', 'users?action=OtpValidation', { login_key: codeIn(mail) });
+  const { _id, reset_key } = body as { _id: number; reset_key: string };
+  const password = { newPassword: 'secret', confirmnewPassword: 'secret' };
+  await server.visitor.ask('PATCH', `users/${_id}?action=ResetPassword`, { ...password, reset_key });
+  await server.admit('noor', RIDGE, MEMBER);
+  const noor = await server.signIn('noor', 0);
+  const { rows } = await ridge!.list<StoredRecord & { is_canceled: boolean; end_datetime: string }>(
+    'facilityreservations?type=list',
+  );
+  const theirs = rows.find((one) => !one.is_canceled && one.end_datetime > new Date().toISOString())!;
+  expect((await noor.ask('PUT', `facilityreservations/${theirs._id}`, { notes: 'Mine now' })).status).toBe(403);
 });

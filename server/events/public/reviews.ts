@@ -1,4 +1,3 @@
-import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { event } from '../../../domain/events/event.ts';
 import { RATED_CODE, review, REVIEW_CODES, STARS, type AverageRating } from '../../../domain/events/public/review.ts';
 import { follower, following } from '../../../domain/facilities/details/follower.ts';
@@ -35,8 +34,7 @@ async function ownReview({ records, caller }: Work, { _id, key }: Rated, deviceI
     const onDevice = await records.find(review, { all: [ofRated, { path: 'device_id', is: String(deviceId ?? '') }] });
     return onDevice.find(({ user_profile_id }) => !user_profile_id);
   }
-  const profiles = await records.ids(userProfile, { path: 'user_id', is: caller.userId });
-  return records.first(review, { all: [ofRated, { path: 'user_profile_id', is: profiles }] });
+  return records.first(review, { all: [ofRated, { path: 'user_profile_id', is: caller.ownProfileIds }] });
 }
 
 async function countGuestRating({ tx, now }: Work, ratedId: number, ip: string): Promise<void> {

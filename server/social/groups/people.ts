@@ -5,6 +5,7 @@ import { HONOURS } from '../../../domain/social/alumni/honours.ts';
 import { groupMember } from '../../../domain/social/groups/group-member.ts';
 import { group } from '../../../domain/social/groups/group.ts';
 import { NO_SEARCH, type PeopleReply, type PersonRow } from '../../../domain/social/groups/person-row.ts';
+import { peopleCalled } from '../../admin/users/people-called.ts';
 import { notAllowed, notFound } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
@@ -78,9 +79,7 @@ function listedFor({ caller }: Work, query: Query) {
   const { page, limit: asked = MOST_ROWS, search } = readListRequest(query);
   const limit = Math.min(asked, MOST_ROWS);
   const all: Condition[] = [{ path: 'enterprise.enterprise_id', is: enterpriseId }, isListed];
-  // The app shows names as "Okafor, Ben".
-  const words = search && search !== NO_SEARCH ? search.split(/[\s,]+/).filter(Boolean) : [];
-  all.push(...words.map((word) => ({ search: word })));
+  if (search !== NO_SEARCH) all.push(peopleCalled(search));
   return { all, order: { sort: 'f_name$1', limit, skip: (page - 1) * limit } };
 }
 

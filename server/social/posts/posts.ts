@@ -7,6 +7,7 @@ import { badRequest, given } from '../../engine/http/refusal.ts';
 import { action, collection, type Collection } from '../../engine/records/collection.ts';
 import { hasArchive } from '../../admin/config/data-archives.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import { peopleCalled } from '../../admin/users/people-called.ts';
 import { countTiles } from '../../engine/records/list-counts.ts';
 import { readListRequest, type Query } from '../../engine/records/list-request.ts';
 import { findListed, listScope } from '../../engine/records/read-records.ts';
@@ -177,7 +178,7 @@ export const posts: Collection<Post> = collection(post, {
         const { search, limit = PAGE_SIZE } = readListRequest(query);
         const found = await work.records.find(
           userProfile,
-          { all: [{ path: '_id', is: ids }, { search }] },
+          { all: [{ path: '_id', is: ids }, peopleCalled(search)] },
           { sort: 'f_name$1', limit },
         );
         return found.map(({ _id, f_name, l_name }) => ({ ID: _id, NAME: `${f_name} ${l_name}` }));

@@ -56,14 +56,15 @@ async function ratings(reported: readonly Reported[], work: Work): Promise<Sheet
   const rows: Cell[][] = [];
   for (const { appraisal, parts, subject } of reported) {
     const template = templates.find(({ _id }) => _id === appraisal.appraisal_template_name.template_id)!;
+    const factors = appraisal.rating_factors ?? template;
     const { resourceId } = await readerOf(work, appraisal);
     const levels = shownLevels(appraisal, resourceId).filter((level) => appraisal[STEPS[level].date]);
     const all = [appraisal, ...parts].flatMap((one) => one.appraisal_elements);
     const rated = await withScales(work, appraisal.enterprise, all);
     rows.push([
       ...subject,
-      ...LEVELS.map((level) => (levels.includes(level) ? levelScore(rated, level, template) : undefined)),
-      levels.length === LEVELS.length ? overallScore(rated, template) : undefined,
+      ...LEVELS.map((level) => (levels.includes(level) ? levelScore(rated, level, factors) : undefined)),
+      levels.length === LEVELS.length ? overallScore(rated, factors) : undefined,
     ]);
   }
   return { header: [...SUBJECT, ...LEVELS.map((level) => `${ROLES[level]} (%)`), 'Overall (%)'], rows };

@@ -1,6 +1,10 @@
 import { hasAnswers, type LedProject, sheetsFor } from '../../../domain/work/appraisals/appraisal-sheets.ts';
-import { openStep, statusOf } from '../../../domain/work/appraisals/appraisal-steps.ts';
-import { appraisalTemplate, type WorkAppraisalTemplate } from '../../../domain/work/appraisals/appraisal-template.ts';
+import { openStep, statusOf, STEPS } from '../../../domain/work/appraisals/appraisal-steps.ts';
+import {
+  appraisalTemplate,
+  type RatingFactors,
+  type WorkAppraisalTemplate,
+} from '../../../domain/work/appraisals/appraisal-template.ts';
 import {
   appraisalPart,
   type WorkAppraisal,
@@ -12,6 +16,7 @@ import type { LookupRef } from '../../../domain/records/references.ts';
 import { type WorkResource, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import type { Work } from '../../engine/work.ts';
 import { oncePerWork } from '../../engine/once-per-work.ts';
+import { isSame } from '../../engine/records/is-same.ts';
 import { codeOf } from '../workforce/time-records.ts';
 import { holdAll, keepSheet } from './keep-sheet.ts';
 import { ledProjectsOf } from './led-projects.ts';
@@ -60,6 +65,23 @@ async function withdraw(work: Work, { appraisal, parts }: StoredSheets): Promise
   }
   for (const { _id } of parts) await work.records.remove(appraisalPart, _id);
   await work.records.remove(workAppraisal, appraisal._id);
+}
+
+const factorsOf = ({ rating_adjustment_factors, rating_weightage_factors }: RatingFactors): RatingFactors => ({
+  rating_adjustment_factors,
+  rating_weightage_factors,
+});
+
+/** Other factors are for those who are still rated: nobody's score changes after the last rater has confirmed it. */
+export async function keepScored({ records }: Work, template: WorkAppraisalTemplate, before: WorkAppraisalTemplate) {
+  const rating_factors = factorsOf(before);
+  if (isSame(factorsOf(template), rating_factors)) return;
+  const all = [
+    { path: 'appraisal_template_name.template_id', is: template._id },
+    { path: 'status.lookup_name', is: STEPS.APPRAISAL_COMMITTEE.done },
+  ];
+  const scored = (await records.find(workAppraisal, { all })).filter((one) => !one.rating_factors);
+  await records.updateAll(workAppraisal, new Map(scored.map(({ _id }) => [_id, { rating_factors }])));
 }
 
 /** Makes, updates and withdraws the appraisals of a template that was saved. */

@@ -124,7 +124,14 @@ describe('an appraisal', async () => {
       expect((await emil.ask('GET', `queryvalues?tablename=workappraisals&column=${path}`)).status).toBe(409);
     }
     // Second on each scale: 2 of 5 points, 4 of 5 grades, 2 of 3 for "partly met". The employee's score is lowered by 5.
-    expect((await report(admin, template, false))[0]!.slice(4)).toEqual([51.67, 40, 62.22, 80, 80, 63.83]);
+    const scores = [51.67, 40, 62.22, 80, 80, 63.83];
+    expect((await report(admin, template, false))[0]!.slice(4)).toEqual(scores);
+    // Whoever keeps the templates may have been appraised by them.
+    await change(template, {
+      rating_adjustment_factors: [],
+      rating_weightage_factors: template.rating_weightage_factors.slice(0, 1),
+    });
+    expect((await report(admin, template, false))[0]!.slice(4)).toEqual(scores);
     expect((await report(emil, template, false))[0]!.slice(4)).toEqual([51.67, 40]);
   });
 

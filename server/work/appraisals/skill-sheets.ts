@@ -37,7 +37,10 @@ export function skillSheetFor(template: WorkSkillTemplate, scale: readonly Looku
   };
 }
 
-/** Makes and updates the sheets of a template that was saved. Completed ones keep their skills and weights. One that is withdrawn is kept, switched off, if it was used. */
+/**
+ * Makes and updates the sheets of a template that was saved. Completed ones keep their skills and weights. One that is
+ * withdrawn is kept, switched off, if it was used.
+ */
 export async function keepSkillSheets(work: Work, template: WorkSkillTemplate): Promise<void> {
   const found = await work.records.find(workSkill, { path: 'skill_template_name.template_id', is: template._id });
   const stored = new Map(

@@ -7,7 +7,7 @@ import { skillTemplate, type WorkSkillTemplate } from '../../../domain/work/appr
 import { type WorkResource, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
-import { keepAppraisals } from './appraisal-sheets.ts';
+import { keepAppraisals, keepScored } from './appraisal-sheets.ts';
 import { isSame } from '../../engine/records/is-same.ts';
 import { keepSheet } from './keep-sheet.ts';
 import { keepSkillSheets } from './skill-sheets.ts';
@@ -68,7 +68,8 @@ export default [
       keepLists(draft, !before, 'apparaisal_committee', 'assigned_resources', 'appraisal_elements');
       keepLists(draft, !before, 'rating_adjustment_factors', 'rating_weightage_factors');
     },
-    async afterWrite({ record: template, work }) {
+    async afterWrite({ record: template, work, before }) {
+      if (before) await keepScored(work, template, before);
       await keepScores(work, template);
       await keepAppraisals(work, template);
     },

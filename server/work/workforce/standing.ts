@@ -41,7 +41,7 @@ export const standingOf = (work: Work, enterpriseId: number, page: MatrixPage): 
     const resourceId = own?.is_enabled === false ? undefined : own?._id;
     const { rows, approvers } = await approvalSettingsOf(work, enterpriseId);
     const approves = approvers
-      .filter((entry) => entry.is_enabled && Number(entry.user_profile_id) === caller.profileId)
+      .filter((entry) => entry.is_enabled && caller.ownProfileIds.includes(Number(entry.user_profile_id)))
       .map((entry) => ({ entityId: entry.business_entity_name.lookup_id, role: entry.role.lookup_name }));
     const { role } = membershipIn(caller, enterpriseId);
     const isHighest = isPlatform(caller) || role === 'ENTERPRISE_ADMIN';

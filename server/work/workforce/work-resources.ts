@@ -28,7 +28,7 @@ export const ownWorkResource = ({ records, caller }: Work, enterpriseId: number)
   records.first(workResource, {
     all: [
       { path: 'enterprise.enterprise_id', is: enterpriseId },
-      { path: 'user_profile.user_profile_id', is: caller.profileId },
+      { path: 'user_profile.user_profile_id', is: caller.ownProfileIds },
     ],
   });
 

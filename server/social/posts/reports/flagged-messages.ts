@@ -14,7 +14,7 @@ const MESSAGE_ID = 'conversationmessage.conversation_message_id';
 export default collection(flaggedMessage, {
   access: { write: 'nobody' },
   // As with posts, moderators don't learn who has reported them.
-  visible: ({ work: { caller } }) => ({ not: { path: 'sent_by._id', is: caller.profileId } }),
+  visible: ({ work: { caller } }) => ({ not: { path: 'sent_by._id', is: caller.ownProfileIds } }),
   actions: {
     report: action({
       openTo: 'external',

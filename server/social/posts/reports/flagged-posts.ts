@@ -54,7 +54,7 @@ export default collection<FlaggedPost & { status?: unknown }>(flaggedPost, {
   access: { create: 'nobody', remove: 'nobody' },
   sort: 'updatedAt$-1',
   // Nobody judges their own posts, or learns who has reported them.
-  visible: ({ work: { caller } }) => ({ not: { path: 'post.post_owner.user_profile_id', is: caller.profileId } }),
+  visible: ({ work: { caller } }) => ({ not: { path: 'post.post_owner.user_profile_id', is: caller.ownProfileIds } }),
   // A change is the status and nothing else; the post is the stored record's, whatever the body says.
   async beforeWrite({ draft, work }) {
     const status = await chosenCode(work, 'FLAG_STATUSES', draft, 'status');

@@ -17,7 +17,7 @@ import { chosenCode } from './chosen-code.ts';
 
 /** Administrators answer to the platform, and an account that its owner has closed stays closed. */
 function mayModerate(caller: Caller, profile: UserProfile): boolean {
-  if (profile._id === caller.profileId || profile.status.lookup_name === 'DEACTIVATE') return false;
+  if (caller.ownProfileIds.includes(profile._id) || profile.status.lookup_name === 'DEACTIVATE') return false;
   return manages(caller, profile) && (!administers(profile.user_role.lookup_name) || isPlatform(caller));
 }
 
@@ -72,7 +72,7 @@ export default collection<FlaggedUser & { status?: unknown }>(flaggedUser, {
   idInBody: true,
   sort: 'createdAt$-1',
   // A reported moderator must not learn who has reported them.
-  visible: ({ work: { caller } }) => ({ not: { path: '_id', is: caller.profileId } }),
+  visible: ({ work: { caller } }) => ({ not: { path: '_id', is: caller.ownProfileIds } }),
   async beforeWrite({ draft, work, before }) {
     const status = await chosenCode(work, 'USER_STATUSES', draft, 'status');
     if (!['ACTIVE', 'INACTIVE'].includes(status.lookup_name)) throw notValid('status');
