@@ -40,6 +40,8 @@ interface EnvironmentScript {
   chat_bot?: ChatBot;
   /** Added by a server that runs without demo content. */
   is_live?: boolean;
+  /** Added by the server: what it can't mail stays in its outbox folder. */
+  sends_mails?: boolean;
 }
 
 const script = (globalThis as unknown as { __env: EnvironmentScript }).__env;
@@ -59,6 +61,9 @@ const shownName = script.is_live && instanceName === 'demo' ? 'live' : instanceN
 export const INSTANCE_NAME = new InjectionToken('instance', { providedIn: 'root', factory: () => shownName });
 export const INSTANCES = new InjectionToken('instances', { providedIn: 'root', factory: () => script.instances });
 export const CHAT_BOT = new InjectionToken('chat bot', { providedIn: 'root', factory: () => script.chat_bot });
+
+/** The text that promises a mail, or its `_UNSENT` twin where none can leave. */
+export const aboutMail = (key: string): string => (script.sends_mails === false ? `${key}_UNSENT` : key);
 
 export const appConfig = { socketUrl: selected.socketDomainUrl, domainUrl: selected.domainUrl };
 

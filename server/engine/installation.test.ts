@@ -38,7 +38,9 @@ test('a real installation has the platform and its administrator, and nothing in
   const { _id } = await admin.post('enterprises', { enterprise_name: 'First School', short_name: 'First' });
   expect((await visitor.ask('GET', `/assets/enterprises/${_id}/menu_manager/en.json`)).status).toBe(200);
   expect(await seenAs(visitor)).toEqual({ ip_address: '127.0.0.1' });
-  expect(await visitor.get('/env.js')).toBe('window.__env = {};\nwindow.__env.is_live = true;\n');
+  expect(await visitor.get('/env.js')).toBe(
+    'window.__env = {};\nObject.assign(window.__env, {"is_live":true,"sends_mails":false});\n',
+  );
 });
 
 test('later starts keep the administrator, and believe the proxy that is named', async () => {

@@ -98,16 +98,25 @@ export async function deliver(
   profileIds: readonly number[],
   content: Content,
   sender?: string,
+  withMails = true,
 ): Promise<void> {
   const ids = [...new Set(profileIds)];
-  await deliverTo(work, ids.slice(0, PEOPLE_AT_ONCE), content, sender);
+  await deliverTo(work, ids.slice(0, PEOPLE_AT_ONCE), content, sender, withMails);
   for (let next = PEOPLE_AT_ONCE; next < ids.length; next += PEOPLE_AT_ONCE) {
     const some = ids.slice(next, next + PEOPLE_AT_ONCE);
-    work.afterCommit(() => work.server.writePart(work.caller, (more) => deliverTo(more, some, content, sender)));
+    work.afterCommit(() =>
+      work.server.writePart(work.caller, (more) => deliverTo(more, some, content, sender, withMails)),
+    );
   }
 }
 
-async function deliverTo(work: Work, profileIds: readonly number[], content: Content, sender?: string): Promise<void> {
+async function deliverTo(
+  work: Work,
+  profileIds: readonly number[],
+  content: Content,
+  sender: string | undefined,
+  withMails: boolean,
+): Promise<void> {
   const people = await readersAmong(work, profileIds);
   const { told, mailed } = await bySettings(work, people, content.object);
   if (!told.length) return;
@@ -147,7 +156,7 @@ async function deliverTo(work: Work, profileIds: readonly number[], content: Con
     };
     await mailNotification(
       work,
-      readers.filter((one) => mailed.has(one)),
+      readers.filter((one) => withMails && mailed.has(one)),
       delivery,
       language,
       sender,

@@ -111,6 +111,10 @@ it('obeys the settings in every channel, and only administrators make a module m
   expect(Object.keys(chosen)).toHaveLength(6);
   await arjun.choose({ events: { enable: true, email: true } });
 
+  // The oldest mail is that of the concert.
+  await raise('Rehearsal', { isRepeated: true });
+  expect(await arjun.find('rehearsal')).toHaveLength(1);
+  pushed.length = 0;
   await raise('Concert');
   expect([(await maya.find('concert')).length, (await arjun.find('concert')).length]).toEqual([0, 1]);
   expect(pushed).toMatchObject([{ profileIds: [arjun.id], route: '/events/events/5/mobileview' }]);

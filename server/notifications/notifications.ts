@@ -9,7 +9,7 @@ import type { Work } from '../engine/work.ts';
 import { deliver, readersAmong, readStatus, signal } from './deliver.ts';
 import { removeNotifications, withdraw } from './notify.ts';
 import { checkedObject, collectionOf, objectTypeOf, pagesOf } from './object-references.ts';
-import { tellOfDecision } from './user-type-notices.ts';
+import { tellOfDecision, tellOfRemoval } from './user-type-notices.ts';
 
 const MOST_MEMBERS = 1000;
 
@@ -81,9 +81,11 @@ export default [
       signal(work, user_profile_id);
     },
     otherChanged: tellOfDecision,
-    async otherRemoved({ record: { _id }, core, work }) {
+    async otherRemoved(removal) {
+      const { record, core, work } = removal;
       const page = pagesOf(work, core);
-      if (page.length) await withdraw(work, { page, id: _id });
+      if (page.length) await withdraw(work, { page, id: record._id });
+      await tellOfRemoval(removal);
     },
     present({ records }) {
       for (const record of records) record.notification_status = record.is_published ? 'PUBLISH' : 'DRAFT';

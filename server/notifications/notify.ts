@@ -35,10 +35,13 @@ export interface Notice {
   readonly route?: string;
   /** Replaces a reader's earlier notification with this key. */
   readonly once?: string;
+  /** Readers have had a mail of it before, and get none again. */
+  readonly isRepeated?: boolean;
 }
 
 /** Tells people what has happened to a record, as their settings say. Nothing is sent unless the write commits. */
-export async function notify(work: Work, { to, enterprise, about, type, text, route, once }: Notice): Promise<void> {
+export async function notify(work: Work, notice: Notice): Promise<void> {
+  const { to, enterprise, about, type, text, route, once, isRepeated } = notice;
   if (!to.some((id) => id !== work.caller.profileId)) return;
   const { f_name, l_name } = work.caller.person;
   const values = { actor: `${f_name} ${l_name}`.trim() || (enterprise?.short_name ?? ''), name: about.name };
@@ -54,7 +57,7 @@ export async function notify(work: Work, { to, enterprise, about, type, text, ro
     route,
     once,
   };
-  await deliver(work, to, content, enterprise?.short_name);
+  await deliver(work, to, content, enterprise?.short_name, !isRepeated);
 }
 
 export async function removeNotifications(work: Work, which: Condition): Promise<void> {

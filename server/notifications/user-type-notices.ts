@@ -1,8 +1,10 @@
 import { type UserTypeRegistration, userTypeRegistration } from '../../domain/admin/users/user-type-registration.ts';
-import type { OtherChanged } from '../engine/records/hooks.ts';
+import type { AnyCore } from '../../domain/records/record-core.ts';
+import type { OtherChanged, OtherRemoved } from '../engine/records/hooks.ts';
+import type { Work } from '../engine/work.ts';
 import { notify } from './notify.ts';
 
-const DECIDED = {
+const WORDS = {
   APPROVED: {
     en: 'Your request was approved: you now belong to “{name}”',
     hd: 'आपका अनुरोध स्वीकृत हुआ: अब आप “{name}” में शामिल हैं',
@@ -15,19 +17,36 @@ const DECIDED = {
     sp: 'Tu solicitud para formar parte de «{name}» se ha rechazado',
     te: '“{name}”లో చేరాలన్న మీ అభ్యర్థన తిరస్కరించబడింది',
   },
+  REQUESTED: {
+    en: 'Your request to belong to “{name}” was deleted. You can ask again.',
+    hd: '“{name}” में शामिल होने का आपका अनुरोध हटा दिया गया। आप फिर से अनुरोध कर सकते हैं।',
+    sp: 'Tu solicitud para formar parte de «{name}» se ha eliminado. Puedes volver a pedirlo.',
+    te: '“{name}”లో చేరాలన్న మీ అభ్యర్థన తొలగించబడింది. మీరు మళ్లీ అడగవచ్చు.',
+  },
 };
 
 /** Tells whoever has asked for a user type. Their app reads its types and rights again when this arrives. */
-export async function tellOfDecision({ record, before, core, work }: OtherChanged): Promise<void> {
-  if (core.path !== userTypeRegistration.path) return;
-  const { _id, user_profile_id, enterprise, user_type_display_name, status } = record as UserTypeRegistration;
-  if (status === 'REQUESTED' || status === (before as UserTypeRegistration).status) return;
+async function tell(work: Work, request: UserTypeRegistration): Promise<void> {
+  const { _id, user_profile_id, enterprise, user_type_display_name, status } = request;
   await notify(work, {
     to: [user_profile_id],
     enterprise,
     about: { page: 'USERTYPE_REGISTRATION_APPROVALS', id: _id, name: user_type_display_name },
     type: 'UPDATE',
-    text: DECIDED[status],
+    text: WORDS[status],
     route: `/myprofile/${user_profile_id}/view`,
   });
+}
+
+const isRequest = (core: AnyCore) => core.path === userTypeRegistration.path;
+
+export async function tellOfDecision({ record, before, core, work }: OtherChanged): Promise<void> {
+  if (!isRequest(core)) return;
+  const [request, { status }] = [record as UserTypeRegistration, before as UserTypeRegistration];
+  if (request.status !== 'REQUESTED' && request.status !== status) await tell(work, request);
+}
+
+export async function tellOfRemoval({ record, core, work }: OtherRemoved): Promise<void> {
+  if (isRequest(core) && (record as UserTypeRegistration).status === 'REQUESTED')
+    await tell(work, record as UserTypeRegistration);
 }

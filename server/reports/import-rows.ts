@@ -1,4 +1,4 @@
-import { textsOf } from '../../domain/admin/config/languages.ts';
+import { textIn, textsOf } from '../../domain/admin/config/languages.ts';
 import { lookupCode } from '../../domain/admin/config/lookup-code.ts';
 import {
   readDate as readShownDate,
@@ -20,12 +20,15 @@ import { sharedRecords } from '../engine/records/shared-records.ts';
 import { changeRecord, createRecord } from '../engine/records/write-records.ts';
 import type { Work } from '../engine/work.ts';
 import type { Cell, Sheet } from '../engine/reports/workbooks.ts';
+import { ImportReport, type Outcome } from './import-report.ts';
 
 export interface Import {
   readonly collection: AnyCollection;
   readonly enterpriseId: number;
   /** The columns to change in records that are there already; without them each row makes a record. */
   readonly change?: readonly string[];
+  /** The one that the report is written in. */
+  readonly language: string;
 }
 
 /** How long a batch takes; other requests run between batches. */
@@ -33,8 +36,6 @@ const BATCH_MS = 100;
 /** The report names what a column takes, unless the choice is as long as that of the countries. */
 const LONGEST_CHOICE = 20;
 
-/** The column that the report adds. A report that is corrected and imported has it already. */
-const RESULT = 'Result';
 const EXAMPLE = new Date('2026-03-31T14:30Z');
 
 type Column = { readonly path: string; readonly place: number };
@@ -60,7 +61,7 @@ async function lookupsNamed(
   text: string,
   type: string,
   path: string,
-  { collection, enterpriseId }: Import,
+  { collection, enterpriseId, language }: Import,
   work: Work,
 ): Promise<LookupRef[]> {
   const codes = await sharedRecords(work.records, lookupCode, enterpriseId, [
@@ -68,14 +69,18 @@ async function lookupsNamed(
   ]);
   const proposes = (collection.import!.proposes as Record<string, (code: string) => boolean> | undefined)?.[path];
   const proposed = codes.filter(({ lookup_name }) => proposes?.(lookup_name) ?? true);
-  const names = proposed.map((one) => one.lookup_display_name).join(', ');
-  const choice = proposed.length > LONGEST_CHOICE ? '' : `. Choose from ${names}`;
+  const names = proposed.map((one) => textIn(one, 'lookup_display_name', language)).join(', ');
+  const isShort = proposed.length <= LONGEST_CHOICE;
   return text.split(',').map((part) => {
     const name = part.trim().toLowerCase();
     const code = codes.find((one) =>
       [one.lookup_name, ...textsOf(one, 'lookup_display_name')].some((known) => known.toLowerCase() === name),
     );
-    if (!code) throw badRequest(`Not a value of ${path}: ${part.trim()}${choice}`);
+    if (!code)
+      throw badRequest(`Not a value of ${path}: ${part.trim()}${isShort ? `. Choose from ${names}` : ''}`, {
+        text: isShort ? 'IMPORTS.NOT_A_CHOICE' : 'IMPORTS.NOT_A_VALUE',
+        values: { field: path, value: part.trim(), names },
+      });
     return { lookup_id: code._id, lookup_name: code.lookup_name };
   });
 }
@@ -91,7 +96,11 @@ async function valueOf(path: string, cell: Cell, what: Import, work: Work): Prom
   const spec = specAt(what.collection.core.fields, path);
   if (spec?.kind === 'number' && typeof cell === 'string') {
     const number = readNumber(cell);
-    if (number === undefined) throw badRequest(`Not a clear number: ${cell}. Write it like 1234.5`);
+    if (number === undefined)
+      throw badRequest(`Not a clear number: ${cell}. Write it like 1234.5`, {
+        text: 'IMPORTS.NOT_A_NUMBER',
+        values: { value: cell, example: '1234.5' },
+      });
     return Number(number);
   }
   if ((spec?.kind === 'date' || spec?.kind === 'datetime') && cell !== undefined) {
@@ -99,7 +108,11 @@ async function valueOf(path: string, cell: Cell, what: Import, work: Work): Prom
     const time = typeof cell === 'number' ? undefined : dateIn(cell, work);
     if (!time) {
       const pattern = (work.caller.dateFormat ?? STANDARD_DATE_PATTERN) + (spec.kind === 'date' ? '' : ' HH:mm');
-      throw badRequest(`Not a clear date: ${cell}. Write it like ${showDate(EXAMPLE, pattern, STORED_LOCALE)}`);
+      const example = showDate(EXAMPLE, pattern, STORED_LOCALE);
+      throw badRequest(`Not a clear date: ${cell}. Write it like ${example}`, {
+        text: 'IMPORTS.NOT_A_DATE',
+        values: { value: String(cell), example },
+      });
     }
     // Spreadsheets have no time zones: a time is the importer's own.
     return spec.kind === 'date' ? time : moved(new Date(time), -(work.caller.utcOffset ?? 0)).toISOString();
@@ -166,7 +179,7 @@ function storedOf([row]: readonly Row[], columns: readonly Column[], what: Impor
   return work.records.find<StoredRecord>(collection.core, { all: [owner, ...key] }, { limit: 2 });
 }
 
-async function write(rows: readonly Row[], columns: readonly Column[], what: Import, work: Work): Promise<string> {
+async function write(rows: readonly Row[], columns: readonly Column[], what: Import, work: Work): Promise<Outcome> {
   const { collection, change } = what;
   const draft = await draftFrom(rows, columns, what, work);
   await collection.import!.complete?.({ draft: draft as never, work });
@@ -174,20 +187,20 @@ async function write(rows: readonly Row[], columns: readonly Column[], what: Imp
     const [stored] = collection.import!.renew ? await storedOf(rows, columns, what, work) : [];
     const changes = stored && collection.import!.renew!({ draft: draft as never, stored });
     if (changes) {
-      if (!Object.keys(changes).length) return 'There already';
+      if (!Object.keys(changes).length) return { done: 'UNCHANGED' };
       await changeRecord(collection, stored._id, changes, [], work);
-      return 'Changed';
+      return { done: 'CHANGED' };
     }
     await collection.import!.completeNew?.({ draft: draft as never, work });
     const remark = await collection.import!.remark?.({ draft: draft as never, work });
     await createRecord(collection, draft, [], work);
-    return ['Created', remark].filter(Boolean).join('. ');
+    return { done: 'CREATED', remark };
   }
   const found = await storedOf(rows, columns, what, work);
-  if (!found[0]) throw notFound('There is no such record');
-  if (found[1]) throw badRequest('Several records are called so');
+  if (!found[0]) throw notFound('There is no such record', 'IMPORTS.UNKNOWN');
+  if (found[1]) throw badRequest('Several records are called so', { text: 'IMPORTS.SEVERAL' });
   await changeRecord(collection, found[0]._id, draft, [], work);
-  return 'Changed';
+  return { done: 'CHANGED' };
 }
 
 /** Imports the rows under the same rules as a normal write, and reports the outcome of each. */
@@ -211,7 +224,9 @@ export async function importRows(
       ({ row, i }) => keyOf(row, i),
     ).values(),
   ];
+  const told = new ImportReport(work.server.settings.clientFolder, what.language);
   const results: string[] = [];
+  const outcomes: Outcome[] = [];
   for (let next = 0; next < records.length;)
     next = await work.server.writePart(work.caller, async (turn) => {
       const end = performance.now() + BATCH_MS;
@@ -228,23 +243,24 @@ export async function importRows(
         ).catch((error: unknown) => {
           if (error instanceof Refusal) return error;
           work.server.log(`import into ${what.collection.core.path}`, error);
-          return 'Refused: The server could not do this';
+          return new Refusal(500, 'The server could not do this');
         });
-        const wrong = typeof outcome === 'string' ? undefined : record[culpritOf(outcome) ?? -1];
+        const wrong = outcome instanceof Refusal ? record[culpritOf(outcome) ?? -1] : undefined;
         for (const one of record) {
-          const reason = typeof outcome === 'string' ? outcome : `Refused: ${outcome.message.replaceAll('&&', '')}`;
+          outcomes[one.i] = outcome;
           // The sheet's first row is its header.
-          results[one.i] = wrong && one !== wrong ? `Refused, because row ${wrong.i + 2} is` : reason;
+          results[one.i] = await (wrong && one !== wrong ? told.tellOther(wrong.i + 2) : told.tell(outcome));
         }
       } while (place < records.length && performance.now() < end);
       return place;
     });
-  const header = sheet.header.at(-1) === RESULT ? sheet.header.slice(0, -1) : sheet.header;
+  const header = (await told.isTitle(sheet.header.at(-1))) ? sheet.header.slice(0, -1) : sheet.header;
   const width = header.length;
   const report = {
-    header: [...header, RESULT],
+    header: [...header, await told.title()],
     rows: sheet.rows.map((row, i) => [...Array.from({ length: width }, (_, place) => row[place]), results[i]]),
   };
-  const count = (outcome: string) => results.filter((result) => result.startsWith(outcome)).length;
-  return { report, refused: count('Refused'), created: count('Created') };
+  const refused = outcomes.filter((one) => one instanceof Refusal).length;
+  const created = outcomes.filter((one) => 'done' in one && one.done === 'CREATED').length;
+  return { report, refused, created };
 }

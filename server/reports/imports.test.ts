@@ -16,6 +16,16 @@ afterAll(() => rm(client, { recursive: true }));
 await mkdir(join(client, 'assets', 'i18n'), { recursive: true });
 const texts = { BOATS: { TOO_OLD: 'Boats from before {{year}} are for museums.' } };
 await writeFile(join(client, 'assets', 'i18n', 'en.json'), JSON.stringify(texts));
+const spanish = {
+  IMPORTS: {
+    RESULT: 'Resultado',
+    CREATED: 'Creado',
+    REFUSED: 'Rechazado: {{reason}}',
+    NOT_A_DATE: '«{{value}}» no es una fecha',
+  },
+  COMMON_VALIDATION_MESSAGES: { VALID_MAX_LENGTH: 'Como máximo {{length}} {{length|carácter|caracteres}}' },
+};
+await writeFile(join(client, 'assets', 'i18n', 'sp.json'), JSON.stringify(spanish));
 
 const server = await startTestServer({ CLIENT_DIR: client });
 const [admin, member, harbour] = await Promise.all([
@@ -50,7 +60,7 @@ test('what breaks a rule is reported in a sentence', async () => {
     {},
     await sheet(['name', 'registration', 'launched_on'], ['Victory', 601, '1925-05-07']),
   );
-  expect(results).toEqual(['Refused: Boats from before 1950 are for museums.']);
+  expect(results).toEqual(['Refused: launched_on: Boats from before 1950 are for museums.']);
 });
 
 test('good rows come in, bad ones are reported, and only who asked reads the report', async () => {
@@ -129,6 +139,31 @@ test('a template names the columns that a sheet may have, and has an example tha
   expect((await importBoats({}, await sheet(header!, row!))).results).toEqual(['Created']);
 });
 
+test('the report is in the importer’s language, and can be corrected and imported', async () => {
+  const [{ _id: me }] = (await admin.list<ManagedProfile>('userprofiles?search=ridge.admin')).rows as [ManagedProfile];
+  const speak = (language_id: number, language_code: string) =>
+    admin.put(`userprofiles/${me}`, { preferences: { default_language: { language_id, language_code } } });
+  await speak(3, 'sp');
+  const rows = [
+    ['Gadwall', 701, '2021-06-30', 'Creado'],
+    ['Heron', 702, 'soon'],
+    ['I'.repeat(41), 703],
+  ];
+  const { fileName, results } = await importBoats(
+    {},
+    await sheet(['name', 'registration', 'launched_on', 'Result'], ...rows),
+  );
+  expect(results).toEqual([
+    'Creado',
+    'Rechazado: «soon» no es una fecha',
+    'Rechazado: name: Como máximo 40 caracteres',
+  ]);
+  expect(await download(admin, fileName)).toMatchObject({
+    header: ['name', 'registration', 'launched_on', 'Resultado'],
+  });
+  await speak(1, 'en');
+});
+
 test('dates are read in the importer’s own form; a shared e-mail address is named, and no obstacle', async () => {
   const formats = await admin.list<LookupCode>('lookupcodes?lookupType.lookup_type_name=DATE_FORMATS');
   const { _id, lookup_name } = formats.rows.find((one) => one.lookup_name === 'DD.MM.YYYY')!;
@@ -143,7 +178,7 @@ test('dates are read in the importer’s own form; a shared e-mail address is na
       person('Bo'),
     ),
   );
-  expect(results).toEqual(['Created', 'Created. The same e-mail address has Ada Rowe']);
+  expect(results).toEqual(['Created', 'Created · The same e-mail address has Ada Rowe']);
   const { rows } = await admin.list<ManagedProfile>('userprofiles?type=list&mobileStatus=true&search=Rowe');
   const births = await Promise.all(rows.map((one) => admin.get<ManagedProfile>(`userprofiles/${one._id}`)));
   expect(births.map((one) => one.date_of_birth)).toEqual(Array(2).fill('1985-04-03T00:00:00.000Z'));

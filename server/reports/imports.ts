@@ -1,4 +1,7 @@
 import { readFile } from 'node:fs/promises';
+import { DEFAULT_LANGUAGE } from '../../domain/admin/config/languages.ts';
+import { userProfile } from '../../domain/admin/users/user-profile.ts';
+import { languagesOf } from '../admin/users/people-preferences.ts';
 import { badRequest, notFound } from '../engine/http/refusal.ts';
 import { route, type Route } from '../engine/http/route.ts';
 import { checkRight } from '../engine/records/access.ts';
@@ -29,6 +32,11 @@ const enterpriseIdFrom = (value: unknown, work: Work): number => {
   return id;
 };
 
+async function languageOf(work: Work): Promise<string> {
+  const importer = await work.records.get(userProfile, work.caller.profileId);
+  return importer ? (await languagesOf(work, [importer]))(importer) : DEFAULT_LANGUAGE;
+}
+
 /** Takes {enterpriseId, pageName, type, updateColums} and a workbook whose first row names the fields. */
 const importInto = (path: string, into?: string): Route =>
   route('POST', path, {
@@ -41,7 +49,7 @@ const importInto = (path: string, into?: string): Route =>
       const change = body['type'] === 'update' ? [body['updateColums'] ?? []].flat().map(String) : undefined;
       const { report, refused, created } = await importRows(
         await readWorkbook(await readFile(file.path)),
-        { collection, enterpriseId, change },
+        { collection, enterpriseId, change, language: await languageOf(work) },
         work,
       );
       const time = work.now.toISOString().slice(0, 19).replace(/\D/g, '-');

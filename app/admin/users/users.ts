@@ -5,6 +5,7 @@ import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { enterpriseRegistration } from '../../../domain/admin/tenants/enterprise-registration.ts';
 import { maySetExpiry, PRESENTED_TYPES } from '../../../domain/admin/users/managing-people.ts';
 import { DEFAULT_EXPIRY, userProfile, type ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
+import { aboutMail } from '../../core/environment.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { Collections } from '../../core/rest/collections.ts';
@@ -252,7 +253,7 @@ export const newUser = mount(users, {
   parent: under(enterprise, { key: 'enterprise.enterprise_id' }),
   create: {
     start: startOfNew,
-    toast: 'USERS.INVITED',
+    toast: aboutMail('USERS.INVITED'),
   },
   logAs: 'UserCreateComponent',
 });

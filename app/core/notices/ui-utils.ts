@@ -5,6 +5,8 @@ import { TranslateService } from '@ngx-translate/core';
 const SUCCESS_MS = 3000;
 const WARNING_MS = 5000;
 const STEP_MS = 250;
+/** Two sentences take longer to read than a success is shown. */
+const MS_A_LETTER = 50;
 
 /** Toasts; they outlive the page that showed them. */
 @Injectable({ providedIn: 'root' })
@@ -32,7 +34,8 @@ export class UiUtilsService {
 
   #show(message: string, panelClass: string, duration: number): void {
     if (!message) return;
-    const toast = this.#bar.open(this.#translate.instant(message) as string, undefined, {
+    const text = this.#translate.instant(message) as string;
+    const toast = this.#bar.open(text, undefined, {
       panelClass,
       // Dialogs and sheets have their buttons at the bottom, and a phone its keyboard.
       verticalPosition: document.querySelector('mat-dialog-container, mat-bottom-sheet-container, .keyboard-is-open')
@@ -41,7 +44,7 @@ export class UiUtilsService {
       politeness: panelClass === 'notice-success' ? 'polite' : 'assertive',
     });
     // While a slow device draws the page that follows, nobody can read it: that time counts as one step.
-    let left = duration / STEP_MS;
+    let left = Math.max(duration, text.length * MS_A_LETTER) / STEP_MS;
     const steps = setInterval(() => --left <= 0 && toast.dismiss(), STEP_MS);
     toast.afterDismissed().subscribe(() => clearInterval(steps));
   }

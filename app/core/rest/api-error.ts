@@ -1,11 +1,5 @@
+import type { FailedReply } from '../../../domain/records/error-text.ts';
 import type { ServerError } from '../../../domain/records/list-reply.ts';
-
-/** What is known of a failed request; `status` is 0 when the server could not be reached. */
-export interface FailedReply {
-  readonly status: number;
-  /** The body of the reply. */
-  readonly error?: Partial<ServerError> | null;
-}
 
 /** How every failed request reaches its caller. As text it is the reply's JSON, which callers may parse. */
 export class ApiError extends Error implements FailedReply {

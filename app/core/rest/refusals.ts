@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { UiUtilsService } from '../notices/ui-utils.ts';
 import { parseApiError } from './api-error.ts';
-import { errorText } from './error-text.ts';
+import { errorText } from '../../../domain/records/error-text.ts';
 
 /** A field whose label is not at hand goes by its name. */
 export const plainName = (field: string) => field.split('.').at(-1)!.replaceAll('_', ' ');

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { type InterpolationParameters, TranslateDefaultParser } from '@ngx-translate/core';
+import { chosenWord } from '../../../domain/records/chosen-word.ts';
 import { session } from '../session/session.ts';
 
 /**
@@ -22,10 +23,7 @@ export class TextParser extends TranslateDefaultParser {
     const [name, ...words] = key.split('|');
     const value = super.getInterpolationReplacement(params, name!, context);
     if (!words.length) return value;
-    if (name === 'enterprise') {
-      const type = value ?? session.enterprise?.enterprise_type?.lookup_name;
-      return words.find((word) => word.startsWith(`${type}=`))?.split('=')[1] ?? words.at(-1);
-    }
-    return value === undefined ? value : value === '1' ? words[0] : words[1];
+    const own = name === 'enterprise' ? session.enterprise?.enterprise_type?.lookup_name : undefined;
+    return chosenWord(name!, words, value ?? own);
   }
 }

@@ -7,7 +7,7 @@ import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
 import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
-import { GENERAL_WARNING } from '../../core/rest/error-text.ts';
+import { GENERAL_WARNING } from '../../../domain/records/error-text.ts';
 import { Locator } from '../sites/locator.ts';
 import { GroupLocate } from './group-locate.ts';
 import { TripCart, type TripPage } from './trip-cart.ts';

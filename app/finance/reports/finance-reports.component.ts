@@ -17,7 +17,7 @@ import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { WORKBOOK } from '../../core/records/spreadsheets.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
-import { GENERAL_WARNING } from '../../core/rest/error-text.ts';
+import { GENERAL_WARNING } from '../../../domain/records/error-text.ts';
 import { queryText } from '../../core/rest/query-text.ts';
 import { saveFile } from '../../core/save-file.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';

@@ -2,7 +2,7 @@ import type { MessageKind } from '../../../domain/messaging/chat/chat-message.ts
 import { friendOf, type Conversation } from '../../../domain/messaging/chat/conversation.ts';
 import { fullName, pictureOf } from '../../../domain/records/person.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
-import { errorText, GENERAL_WARNING } from '../../core/rest/error-text.ts';
+import { errorText, GENERAL_WARNING } from '../../../domain/records/error-text.ts';
 
 export const KIND_MARKS: Readonly<Partial<Record<MessageKind | 'DELETED', { icon: string; text: string }>>> = {
   IMAGE: { icon: 'image', text: 'COMMON_BUTTONS.BUTTON_IMAGE' },

@@ -11,7 +11,7 @@ import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
-import { GENERAL_WARNING } from '../../core/rest/error-text.ts';
+import { GENERAL_WARNING } from '../../../domain/records/error-text.ts';
 import { Screen } from '../../core/screen.ts';
 import { session } from '../../core/session/session.ts';
 import { PersonActions, ReportPopup } from '../../social/index.ts';

@@ -1,5 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
+import { aboutMail } from '../../core/environment.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
 import { SendingPage } from '../public/sending-page.ts';
@@ -12,7 +13,7 @@ import { OtpConfirmService } from './password-services.ts';
   template: `
     <app-public-frame
       [title]="isFirst ? 'RECOVERY.CHOOSE' : 'COMMON_FIELDS.FORGOT_PASSWORD'"
-      [lead]="isFirst ? 'RECOVERY.ENTER_CODE' : 'RECOVERY.CODE_SENT'"
+      [lead]="lead"
       [busy]="busy()"
     >
       <app-short-form
@@ -32,6 +33,8 @@ export class OtpConfirmComponent extends SendingPage {
   protected readonly otp = signal('');
   /** Those who are new have no password that they could have forgotten. */
   protected readonly isFirst = this.route.snapshot.queryParamMap.has('first');
+
+  protected readonly lead = this.isFirst ? 'RECOVERY.ENTER_CODE' : aboutMail('RECOVERY.CODE_SENT');
 
   async otpvalid(): Promise<void> {
     if (!this.otp()) return this.error.set('LOGIN_FIELDS.ENTER_OTP');

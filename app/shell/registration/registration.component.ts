@@ -5,6 +5,7 @@ import { RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
 import { needsCode } from '../../../domain/admin/users/user-type.ts';
+import { aboutMail } from '../../core/environment.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { session } from '../../core/session/session.ts';
 import { RadioGroupComponent } from '../../framework/controls/radio-group.component.ts';
@@ -133,7 +134,7 @@ export class RegistrationComponent extends SendingPage {
     await this.send('submit', async () => {
       const { enterprise_name } = await this.#data.register({ ...person, ...(details ?? (await this.#asOutsider())) });
       this.message1.set(this.#translate.instant('REGISTRATION.THANKS', { enterprise_name }) as string);
-      this.message2.set('REGISTRATION.CHOOSE_PASSWORD');
+      this.message2.set(aboutMail('REGISTRATION.CHOOSE_PASSWORD'));
     });
   }
 

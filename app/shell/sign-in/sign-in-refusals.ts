@@ -1,5 +1,5 @@
 import { SIGN_IN_REFUSALS } from '../../../domain/admin/users/login.ts';
-import type { FailedReply } from '../../core/rest/api-error.ts';
+import type { FailedReply } from '../../../domain/records/error-text.ts';
 
 const TEXTS: Readonly<Record<string, string>> = {
   [SIGN_IN_REFUSALS.WRONG]: 'COMMON_VALIDATION_MESSAGES.VALID_USER_ACCOUNT_OR_PASSWORD_IS_INCORRECT',

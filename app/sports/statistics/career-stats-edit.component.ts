@@ -94,7 +94,7 @@ export class CareerStatsEditComponent {
     control: 'text',
     max: maxLength,
     check: ({ values }) =>
-      readFigure(values[field] ?? '', field, this.#sample, maxLength) === undefined ? ONLY_NUMBERS : undefined,
+      readFigure(values[field] ?? '', field, this.#sample, { maxLength }) === undefined ? ONLY_NUMBERS : undefined,
   }));
   protected readonly stored = resource({
     loader: async () => {
@@ -119,7 +119,7 @@ export class CareerStatsEditComponent {
     return this.form.submit({
       send: ({ values, enterprise }) => {
         const stats = this.#each(values, (figure, field, maxLength) =>
-          readFigure(figure, field, this.#sample, maxLength)!,
+          readFigure(figure, field, this.#sample, { maxLength })!,
         );
         const body = { enterprise, user_profile_id: athlete._id, stats, is_enabled: true };
         return id

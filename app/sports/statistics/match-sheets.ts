@@ -1,6 +1,6 @@
 import { computed, inject, linkedSignal, resource } from '@angular/core';
 import { fullName } from '../../../domain/records/person.ts';
-import { readFigure } from '../../../domain/sports/statistics/figure-values.ts';
+import { OF_ONE_MATCH, readFigure } from '../../../domain/sports/statistics/figure-values.ts';
 import { byPlayer, type PlayerStats } from '../../../domain/sports/statistics/event-stats.ts';
 import { categoriesOf, figuresOf, type StatCategory } from '../../../domain/sports/statistics/sport-figures.ts';
 import {
@@ -70,7 +70,9 @@ export class MatchSheets {
   readonly faulty = computed(() =>
     this.categories().find((category) =>
       Object.values(this.#typed()[category] ?? {}).some((row) =>
-        Object.entries(row!).some(([field, value]) => readFigure(value!, field, amountSample()) === undefined),
+        Object.entries(row!).some(
+          ([field, value]) => readFigure(value!, field, amountSample(), OF_ONE_MATCH) === undefined,
+        ),
       ),
     ),
   );

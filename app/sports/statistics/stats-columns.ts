@@ -1,6 +1,11 @@
 import { valueAt } from '../../../domain/records/paths.ts';
-import { type Figures, readFigure, shownFigure } from '../../../domain/sports/statistics/figure-values.ts';
-import { categoryOf, needsSigns, type SportFigures } from '../../../domain/sports/statistics/sport-figures.ts';
+import {
+  type Figures,
+  OF_ONE_MATCH,
+  readFigure,
+  shownFigure,
+} from '../../../domain/sports/statistics/figure-values.ts';
+import { categoryOf, isCount, needsSigns, type SportFigures } from '../../../domain/sports/statistics/sport-figures.ts';
 import { statsColumnsOf } from '../../../domain/sports/statistics/stats-tab-column-header.ts';
 import { amountSample } from '../../core/amounts.ts';
 import type { GridColumn } from '../../framework/grid/grid.ts';
@@ -19,7 +24,10 @@ export function shownRows<Row extends { readonly stats: Figures }>(rows: readonl
 export function typedFigures(stats: Figures): Figures {
   const sample = amountSample();
   return Object.fromEntries(
-    Object.entries(stats).map(([field, figure]) => [field, readFigure(figure ?? '', field, sample) ?? figure]),
+    Object.entries(stats).map(([field, figure]) => [
+      field,
+      readFigure(figure ?? '', field, sample, OF_ONE_MATCH) ?? figure,
+    ]),
   );
 }
 
@@ -31,6 +39,7 @@ export const gridColumnsOf = (figures: SportFigures, category: string): GridColu
     class: columnclass,
     sortable: !!sortfield,
     leading: categoryOf(figures, category)!.leading.includes(field),
-    inputMode: needsSigns(field) ? 'text' : 'decimal',
-    isFaulty: (row) => readFigure(String(valueAt(row, IN_STATS + field) ?? ''), field, amountSample()) === undefined,
+    inputMode: needsSigns(field) ? 'text' : isCount(field, true) ? 'numeric' : 'decimal',
+    isFaulty: (row) =>
+      readFigure(String(valueAt(row, IN_STATS + field) ?? ''), field, amountSample(), OF_ONE_MATCH) === undefined,
   }));

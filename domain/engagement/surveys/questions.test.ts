@@ -30,15 +30,15 @@ it.each([
 
 it.each([
   [asked(' ', ['a', 'b']), 'NOBLANK_QUESTION'],
-  [asked('Q', ['a', ' ']), 'FILL_ANSWER_FIELD'],
+  [asked('Q', ['a', ' ']), 'SURVEYS.BLANK_ANSWER'],
   [asked('Q', ['a']), 'FILL_NUMBER_OF_ANSWERS'],
   [asked('Q', ['a', 'b']), ''],
 ])('finds what a question lacks (%#)', (question, fault) => expect(short(questionFault(question))).toBe(fault));
 
 it.each([
-  [0, false, true, ['', 'FILL_ANSWER_FIELD', '', 'FILL_QUESTION_FIELD']],
-  [2, false, false, ['', 'FILL_ANSWER_FIELD', '', 'FILL_QUESTION_FIELD']],
-  [0, true, true, ['', 'FILL_ANSWER_FIELD', '', '']],
+  [0, false, true, ['', 'SURVEYS.BLANK_ANSWER', '', 'FILL_QUESTION_FIELD']],
+  [2, false, false, ['', 'SURVEYS.BLANK_ANSWER', '', 'FILL_QUESTION_FIELD']],
+  [0, true, true, ['', 'SURVEYS.BLANK_ANSWER', '', '']],
 ])('only blank answers up to question %i hold a new answer back (edit: %s)', (place, isEdit, may, expected) => {
   const questions = [asked('A', ['a']), asked('B', ['']), asked('C', ['c']), asked('', ['d'])];
   const { mayAdd, faults } = beforeAddingAnswer(questions, place, isEdit);

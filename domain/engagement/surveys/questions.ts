@@ -22,6 +22,7 @@ export type Choices = Readonly<Record<number, readonly number[]>>;
 
 export const FEWEST_ANSWERS = 2;
 const MESSAGES = 'COMMON_VALIDATION_MESSAGES';
+const BLANK_ANSWER = 'SURVEYS.BLANK_ANSWER';
 
 export const newAnswer = (): SurveyAnswer => ({ survey_answer_id: null, survey_answer: '' });
 export const newQuestion = (): SurveyQuestion => ({
@@ -38,7 +39,7 @@ const hasBlankAnswer = ({ survey_answers }: SurveyQuestion) =>
 /** The text key of what keeps a question from being complete. */
 export function questionFault(question: SurveyQuestion): string {
   if (!hasText(question)) return `${MESSAGES}.VALID_NOBLANK_QUESTION`;
-  if (hasBlankAnswer(question)) return `${MESSAGES}.VALID_FILL_ANSWER_FIELD`;
+  if (hasBlankAnswer(question)) return BLANK_ANSWER;
   return question.survey_answers.length < FEWEST_ANSWERS ? `${MESSAGES}.VALID_FILL_NUMBER_OF_ANSWERS` : '';
 }
 
@@ -49,7 +50,7 @@ export function beforeAddingAnswer(questions: readonly SurveyQuestion[], place: 
   return {
     faults: questions.map((question) => {
       if (lacksText(question)) return `${MESSAGES}.VALID_FILL_QUESTION_FIELD`;
-      return lacksAnswer(question) ? `${MESSAGES}.VALID_FILL_ANSWER_FIELD` : '';
+      return lacksAnswer(question) ? BLANK_ANSWER : '';
     }),
     mayAdd: !lacksText(questions[place]!) && !questions.slice(0, place + 1).some(lacksAnswer),
   };

@@ -1,21 +1,34 @@
 import { readTypedNumber, shownNumber } from '../../records/written-number.ts';
-import { FIGURE_LENGTH, mayBeNegative, needsSigns } from './sport-figures.ts';
+import { FIGURE_LENGTH, isCount, mayBeNegative, needsSigns } from './sport-figures.ts';
 
 /** A number as forms keep it, like "1250.5" or "62.5%", or a score or a remark as it was typed. Nothing is rounded. */
 export type Figure = string | number;
 export type Figures = Partial<Record<string, Figure>>;
 
-/** The text for a value that is none, or a percentage of more than the whole. */
+export interface FigurePlace {
+  /** A field that takes more than a figure's length holds words, such as the year and round of a draft. */
+  readonly maxLength?: number;
+  /** In the figures of a single match even those are whole that a season has as means. */
+  readonly ofOneMatch?: boolean;
+}
+export const OF_ONE_MATCH: FigurePlace = { ofOneMatch: true };
+
+/** The text for a value that is none, a part of what is counted, or a percentage of more than the whole. */
 export const ONLY_NUMBERS = 'SPORTS_STATS.ONLY_NUMBERS';
 
 const NUMBER = /^-?(\d+[.,]?\d*|[.,]\d+)%?$/;
+const FRACTION = /[.,]\d*[1-9]/;
 /** "3/24", "2-1", "54*" and "75T". */
 const SCORE = /^-?\d[\d/.,-]*[*T]?$/;
 
-/** A field that takes more than a figure's length holds words, such as the year and round of a draft. */
-export const isFigure = (value: unknown, field: string, maxLength = FIGURE_LENGTH): value is Figure => {
+export const isFigure = (
+  value: unknown,
+  field: string,
+  { maxLength = FIGURE_LENGTH, ofOneMatch = false }: FigurePlace = {},
+): value is Figure => {
   if (field.endsWith('_percentage') && Math.abs(parseFloat(String(value)) - 50) > 50) return false;
   if (maxLength <= FIGURE_LENGTH && /^\s*-/.test(String(value)) && !mayBeNegative(field)) return false;
+  if (maxLength <= FIGURE_LENGTH && isCount(field, ofOneMatch) && FRACTION.test(String(value))) return false;
   if (typeof value !== 'string') return Number.isFinite(value);
   const text = value.trim();
   if (value.length > maxLength) return false;
@@ -23,13 +36,14 @@ export const isFigure = (value: unknown, field: string, maxLength = FIGURE_LENGT
 };
 
 /** The figure that was typed in the way that the sample shows, or in any other that leaves no doubt. */
-export function readFigure(typed: Figure, field: string, sample: string, maxLength = FIGURE_LENGTH) {
+export function readFigure(typed: Figure, field: string, sample: string, place: FigurePlace = {}) {
+  const { maxLength = FIGURE_LENGTH } = place;
   const text = String(typed).trim();
   if (!text || maxLength > FIGURE_LENGTH) return text.length > maxLength ? undefined : text;
   const [number, percent] = text.endsWith('%') ? [text.slice(0, -1), '%'] : [text, ''];
   const read = readTypedNumber(number, sample)?.replace(/\.$/, '');
   const figure = read === undefined ? text : read + percent;
-  return isFigure(figure, field) && (read !== undefined || needsSigns(field)) ? figure : undefined;
+  return isFigure(figure, field, place) && (read !== undefined || needsSigns(field)) ? figure : undefined;
 }
 
 /** A stored figure in the way that the sample shows. */

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { SquadMember } from '../teams/squad-member.ts';
-import { isFigure, readFigure, shownFigure } from './figure-values.ts';
+import { isFigure, OF_ONE_MATCH, readFigure, shownFigure } from './figure-values.ts';
 import { goalsIn, statsFieldsIn } from './goal-setting.ts';
 import { participantDisplayName } from './participant-name.ts';
 import { allFieldsOf, figuresOf } from './sport-figures.ts';
@@ -40,8 +40,26 @@ it.each([
 ])('%s takes %j, and not %j', (field, good, bad) => {
   for (const value of good) expect(isFigure(value, field), String(value)).toBe(true);
   for (const value of bad) expect(isFigure(value, field), String(value)).toBe(false);
-  expect(isFigure('Round 2, 2019', 'draft', 40)).toBe(true);
+  expect(isFigure('Round 2, 2019', 'draft', { maxLength: 40 })).toBe(true);
 });
+
+it.each([
+  ['yel', '1', '1.5'],
+  ['ppg', '21', '21.5'],
+  ['highest', '54*', '54.5*'],
+  ['int', '2.0', 1.5],
+])('%s of one match is %s, but not %s', (field, whole, part) => {
+  expect(isFigure(whole, field, OF_ONE_MATCH)).toBe(true);
+  expect(isFigure(part, field, OF_ONE_MATCH)).toBe(false);
+});
+
+it.each(['rating', 'innings_pitched', 'pass_yds', 'sck', 'economy', 'ps_percentage', 'on_base_plus_slugging'])(
+  '%s can be a fraction',
+  (field) => expect(isFigure('6.5', field, OF_ONE_MATCH)).toBe(true),
+);
+
+it('careers hold whole totals, and means of several matches', () =>
+  expect(['goals', 'ppg'].map((field) => isFigure('12.5', field))).toEqual([false, true]));
 
 const [ENGLISH, GERMAN] = ['123,456.00', '123.456,00'];
 it.each([

@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { promisify } from 'node:util';
 import type { BuildFailure, BuildRequest } from '../../../domain/admin/builds/build-request.ts';
 import { FileStore } from '../../engine/files/file-store.ts';
+import { installationOf } from '../../engine/http/page-policy.ts';
 import { publishedFolder } from '../../engine/publisher/published-paths.ts';
 import type { Server } from '../../engine/server.ts';
 import { filesBelow } from '../publishing/snapshots.ts';
@@ -40,8 +41,9 @@ const manifestOf = async (folder: string) =>
 const writeJson = (file: string, content: object) => writeFile(file, `${JSON.stringify(content, null, 2)}\n`);
 
 /** Overrides the environment script: an installed app has no origin of its own to find the server by. */
-function environmentOf(build: BuildRequest, { settings: { publicUrl, demoContent } }: Server): string {
+function environmentOf(build: BuildRequest, { settings }: Server): string {
   const only = build.enterprises.length === 1 ? build.enterprises[0] : undefined;
+  const { publicUrl } = settings;
   const buildJson = {
     enterprise_id: only ? String(only.enterprise_id) : '',
     enterprise_name: build.header_title,
@@ -55,7 +57,7 @@ function environmentOf(build: BuildRequest, { settings: { publicUrl, demoContent
   const installation = {
     instances: { demo: { apiUrl: publicUrl, domainUrl: publicUrl, socketDomainUrl: publicUrl } },
     instance: 'demo',
-    is_live: !demoContent,
+    ...installationOf(settings),
   };
   return `
 Object.assign(window.__env.build_json, ${JSON.stringify(buildJson)});

@@ -17,13 +17,16 @@ const namesIn = (cell: unknown) =>
     .filter(Boolean);
 
 /** The records that a cell names, by key or display name, which `namesOf` gives in this order. */
-const named = <T>(cell: unknown, known: readonly T[], namesOf: (one: T) => string[], what: string): T[] => [
+const named = <T>(cell: unknown, known: readonly T[], namesOf: (one: T) => string[], field: string): T[] => [
   ...new Set(
     namesIn(cell).map((name) => {
       const found = known.find((one) => namesOf(one).some((text) => text.toLowerCase() === name.toLowerCase()));
-      if (!found)
-        throw badRequest(`Not a ${what}: ${name}. Choose from ${known.map((one) => namesOf(one)[1]).join(', ')}`);
-      return found;
+      if (found) return found;
+      const names = known.map((one) => namesOf(one)[1]).join(', ');
+      throw badRequest(`Not a value of ${field}: ${name}. Choose from ${names}`, {
+        text: 'IMPORTS.NOT_A_CHOICE',
+        values: { field, value: name, names },
+      });
     }),
   ),
 ];
@@ -36,7 +39,7 @@ type Row = ManagedProfile & { user_type?: string; sport?: string };
 
 async function nameTypes(cell: unknown, { draft, work: { records } }: Complete<Row>): Promise<void> {
   const known = await sharedRecords(records, userType, draft.enterprise!.enterprise_id);
-  const types = named(cell, known, typeNames, 'user type');
+  const types = named(cell, known, typeNames, 'user_type');
   draft.user_types = types.map(({ _id }) => ({ user_type_id: _id }));
 }
 /**
@@ -93,6 +96,8 @@ export const userImport: ImportOptions<Row> = {
       ],
     });
     const names = same.map(({ f_name, l_name }) => `${f_name} ${l_name}`).join(', ');
-    return names && `The same e-mail address has ${names}`;
+    return names
+      ? { text: 'IMPORTS.SAME_ADDRESS', values: { names }, message: `The same e-mail address has ${names}` }
+      : undefined;
   },
 };

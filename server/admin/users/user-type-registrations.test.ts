@@ -69,9 +69,16 @@ it('lets a person who was rejected ask again, and shows members their own histor
   expect((await decide(admin, 'reject', request)).body).toMatchObject({ is_active: false, is_rejected: true });
   const [told] = (await coach.list<Notification>('notifications?type=list')).rows;
   expect(told).toMatchObject({ notification_message: 'Your request to belong to “Athletes” was rejected' });
-  expect((await ask('ATHLETES')).status).toBe(200);
+  const again = (await ask('ATHLETES')).body as Request;
   expect((await coach.list<Request>(PATH)).rows.map(({ fname }) => fname)).toEqual(Array(4).fill('Clara'));
   expect((await coach.list(`${PATH}?status=REJECTED`)).rows).toMatchObject([{ _id: request._id }]);
   expect((await coach.ask('DELETE', `${PATH}/${request._id}`)).status).toBe(403);
-  expect((await admin.ask('DELETE', `${PATH}/${request._id}`)).status).toBe(200);
+  for (const one of [request, again]) expect((await admin.ask('DELETE', `${PATH}/${one._id}`)).status).toBe(200);
+  // The notice of the decision goes with its request; an open one is news.
+  const notices = (await coach.list<Notification>('notifications?type=list')).rows.filter(
+    ({ object }) => object.object_type.page_name === 'USERTYPE_REGISTRATION_APPROVALS',
+  );
+  expect(notices.map((one) => one.notification_message)).toEqual([
+    'Your request to belong to “Athletes” was deleted. You can ask again.',
+  ]);
 });

@@ -6,6 +6,7 @@ import type { RightsField } from '../../../domain/constants/rights.ts';
 import {
   type Consultation,
   displayStatus,
+  isOver,
   organizerIdOf,
   type Participation,
   takesAnswers,
@@ -21,7 +22,7 @@ import type { AfterWrite, BeforeRemove, BeforeWrite, Filter, Present } from '../
 import { whereCallerIs } from '../../engine/records/where-caller.ts';
 import { inCircle, isGuest } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
-import { notify, type Notice } from '../../notifications/index.ts';
+import { notify, type Notice, withdraw } from '../../notifications/index.ts';
 import { activeMemberIds, groupIdsOf, named, personRows } from '../../social/index.ts';
 import { addressableGroups, groupOptions, organizerOptions } from './audience.ts';
 
@@ -113,13 +114,19 @@ export const answering = <T extends Consultation, Sent extends FieldSpecs>(
     },
   });
 
-async function tell(kind: ConsultationKind, one: Consultation, work: Work, type: Notice['type'], text: Notice['text']) {
+async function tell(
+  kind: ConsultationKind,
+  one: Consultation,
+  work: Work,
+  notice: Pick<Notice, 'type' | 'text' | 'isRepeated'>,
+) {
+  const answers = notice.isRepeated ? await work.records.find(kind.participations, of(one._id)) : [];
+  const answered = new Set(answers.map(({ created_by }) => created_by?._id));
   await notify(work, {
-    to: await activeMemberIds(work, groupIdsIn(one)),
+    ...notice,
+    to: (await activeMemberIds(work, groupIdsIn(one))).filter((id) => !answered.has(id)),
     enterprise: one.enterprise,
     about: { page: kind.page, id: one._id, name: String(valueAt(one, kind.core.display)) },
-    type,
-    text,
     once: `${kind.core.path} ${one._id}`,
   });
 }
@@ -155,8 +162,12 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
       await checkAudience(draft, work, before);
     },
     async afterWrite({ record: one, work, before }: AfterWrite<Consultation>) {
-      const isNews = one.is_enabled && !before?.is_enabled && !before?.is_announced && !valueAt(one, kind.counter);
-      if (isNews) await tell(kind, one, work, 'INVITATION', kind.invitation);
+      if (one.is_enabled === !!before?.is_enabled) return;
+      // Those who were invited can't open it now.
+      if (!one.is_enabled) return withdraw(work, { page: kind.page, id: one._id });
+      const isRepeated = !!before?.is_announced || !!valueAt(one, kind.counter);
+      if (isRepeated && isOver(one, work.now)) return;
+      await tell(kind, one, work, { type: 'INVITATION', text: kind.invitation, isRepeated });
     },
     async beforeRemove({ record: { _id }, work: { records } }: BeforeRemove<Consultation>) {
       await records.removeAll(kind.participations, of(_id));
@@ -186,7 +197,7 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
         bodyFlag: 'is_canceled',
         async run({ work, record }) {
           const one = given(record);
-          if (one.is_enabled) await tell(kind, one, work, 'CANCELLATION', CANCELLED);
+          if (one.is_enabled) await tell(kind, one, work, { type: 'CANCELLATION', text: CANCELLED });
           return work.records.update(kind.core, one._id, { is_canceled: true });
         },
       },

@@ -89,7 +89,7 @@ describe.each([
     ]);
   });
 
-  it('invite their groups once, however often they are switched on, until they are deleted', async () => {
+  it('invite their groups while they are switched on, until they are deleted', async () => {
     const one = await make({ is_enabled: false });
     const told = async () =>
       (await member.list<Notification>('notifications?type=list')).rows
@@ -100,10 +100,9 @@ describe.each([
       return told();
     };
     expect(await told()).toEqual([]);
-    const first = await turn(true);
-    expect(first).toHaveLength(1);
-    await turn(false);
-    expect(await turn(true)).toEqual(first);
+    const counts = [];
+    for (const isOn of [true, false, true]) counts.push((await turn(isOn)).length);
+    expect(counts).toEqual([1, 0, 1]);
     expect(await statusOf(coach, 'DELETE', `${path}/${one._id}`)).toBe(200);
     expect(await told()).toEqual([]);
   });

@@ -90,7 +90,7 @@ create table if not exists published_paths (
 
 create or replace function sort_text(value jsonb) returns text language sql immutable as $$
   select normalize(lower(case jsonb_typeof(value)
-    when 'object' then (select v from jsonb_each_text(value) as member(k, v) where k like '%name' order by k limit 1)
+    when 'object' then (select string_agg(v, ' ' order by k) from jsonb_each_text(value) as member(k, v) where k like '%name')
     else value #>> '{}' end), NFD)
 $$;
 create or replace function sort_number(value jsonb) returns numeric language sql immutable as $$

@@ -21,7 +21,7 @@ import { actionOf, answerRead, answerWrite, refuseUnread } from './collection-re
 import { compressReplies } from './compress-replies.ts';
 import { refuseOddNames } from './odd-names.ts';
 import { longReply } from './long-replies.ts';
-import { ENVIRONMENT_SCRIPT, pagePolicy, SOCIAL_FEED, SOCIAL_FEED_POLICY } from './page-policy.ts';
+import { ENVIRONMENT_SCRIPT, installationOf, pagePolicy, SOCIAL_FEED, SOCIAL_FEED_POLICY } from './page-policy.ts';
 import { parseJson } from './parse-json.ts';
 import { readContent, TooMuch } from './read-content.ts';
 import { readForm } from './read-form.ts';
@@ -250,18 +250,19 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     },
   });
 
-  const { clientFolder, demoContent } = server.settings;
-  if (!demoContent)
-    http.get(`/${ENVIRONMENT_SCRIPT}`, async (_request, reply) =>
-      reply
-        .header('cache-control', 'no-cache')
-        .type('application/javascript; charset=utf-8')
-        .send(`${await readFile(join(clientFolder, ENVIRONMENT_SCRIPT), 'utf8')}\nwindow.__env.is_live = true;\n`),
-    );
+  const { clientFolder } = server.settings;
+  http.get(`/${ENVIRONMENT_SCRIPT}`, async (_request, reply) => {
+    const script = await readFile(join(clientFolder, ENVIRONMENT_SCRIPT), 'utf8').catch(() => undefined);
+    if (script === undefined) throw notFound();
+    return reply
+      .header('cache-control', 'no-cache')
+      .type('application/javascript; charset=utf-8')
+      .send(`${script}\nObject.assign(window.__env, ${JSON.stringify(installationOf(server.settings))});\n`);
+  });
   await http.register(fastifyStatic, {
     root: clientFolder,
     // Each other file becomes a route; the compressed ones are found beside theirs.
-    globIgnore: ['**/*.{br,gz}', ...(demoContent ? [] : [ENVIRONMENT_SCRIPT])],
+    globIgnore: ['**/*.{br,gz}', ENVIRONMENT_SCRIPT],
     wildcard: false,
     preCompressed: true,
     setHeaders(reply, sent) {

@@ -4,8 +4,13 @@ import { createContext, runInContext } from 'node:vm';
 import { callConstantsEnum } from '../../../domain/constants/calls.ts';
 import type { Settings } from '../settings.ts';
 
-/** Tells the app about its installation; without demo content the server adds that it is a live one. */
+/** Tells the app about its installation. */
 export const ENVIRONMENT_SCRIPT = 'env.js';
+/** What the server adds to that script. */
+export const installationOf = ({ demoContent, smtpUrl }: Pick<Settings, 'demoContent' | 'smtpUrl'>) => ({
+  is_live: !demoContent,
+  sends_mails: !!smtpUrl,
+});
 /** Shows what a social medium's script embeds. That runs here and nowhere else, without an origin of its own. */
 export const SOCIAL_FEED = 'social-feed.html';
 export const SOCIAL_FEED_POLICY = "sandbox allow-scripts allow-popups; frame-ancestors 'self'";

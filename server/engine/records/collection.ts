@@ -6,6 +6,7 @@ import type { EnterpriseRef, StoredRecord } from '../../../domain/records/refere
 import type { IncomingFile } from '../files/incoming-files.ts';
 import type { FilePlace } from '../files/stored-files.ts';
 import type { Work } from '../work.ts';
+import type { Fault } from '../../../domain/records/rules.ts';
 import { checkAccess, checkConcerns, type Access, type ActionAccess } from './access-rules.ts';
 import type { AttributeLists } from './attribute-merge.ts';
 import type { Condition } from './conditions.ts';
@@ -95,6 +96,9 @@ export interface UploadedFile extends IncomingFile {
   readonly position: number;
 }
 
+/** A text of the app, and what it says in English. */
+export type ImportRemark = Fault & { readonly message: string };
+
 export interface ImportOptions<T, Path extends string = FieldPath<T>> {
   /** The columns that together tell which record a row is about. */
   readonly key: readonly Path[];
@@ -107,7 +111,7 @@ export interface ImportOptions<T, Path extends string = FieldPath<T>> {
   /** Adds what a new record needs where its row says nothing. An update changes nothing that its row doesn't name. */
   completeNew?(row: Complete<T>): void | Promise<void>;
   /** What the report says of a new record besides, though nothing is wrong with it. */
-  remark?(row: Complete<T>): Promise<string | undefined>;
+  remark?(row: Complete<T>): Promise<ImportRemark | undefined>;
   /**
    * What a row changes of the record that its key names already, so that a list can be brought in again. Without an answer
    * the row is about a new record.

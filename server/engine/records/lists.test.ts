@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import type { LookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
+import { fullName } from '../../../domain/records/person.ts';
+import type { PersonRef } from '../../../domain/records/references.ts';
 import { readWorkbook } from '../reports/workbooks.ts';
 import type { Boat } from '../testing/boat.ts';
 import { startTestServer } from '../testing/test-server.ts';
@@ -251,6 +253,24 @@ test('only the signed-in enterprise shows, and all of them to the platform', asy
   expect((await harbour.list('boats')).totalCount).toBe(1);
   expect((await platform.list('boats')).totalCount).toBe(6);
   expect((await platform.list('boats?enterprise.enterprise_id=3')).rows).toMatchObject([{ name: 'Aurora' }]);
+});
+
+test('people who share a first name are sorted by their last name, and the other way round', async () => {
+  const people = [
+    ['Noor', 'Zander'],
+    ['Noor', 'Abbas'],
+    ['Abel', 'Abbas'],
+  ];
+  for (const [f_name, l_name] of people)
+    await admin.post('boats', { name: `Noor ${l_name}`, skipper: { f_name, l_name } });
+  const skippers = async (sort: string) =>
+    (await admin.list<{ skipper: PersonRef }>(`boats?search=Noor&sort=${sort}`)).rows.map(({ skipper }) =>
+      fullName(skipper),
+    );
+  const byFirst = ['Abel Abbas', 'Noor Abbas', 'Noor Zander'];
+  for (const path of ['skipper.f_name', 'skipper.l_name', 'skipper'])
+    expect(await skippers(`${path}$1`)).toEqual(byFirst);
+  expect(await skippers('skipper.f_name$-1')).toEqual(byFirst.toReversed());
 });
 
 test('names with accents sort among the others, and are found as they are written', async () => {

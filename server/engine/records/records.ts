@@ -50,17 +50,26 @@ function affectedBy(changes: object, before: object, after: object): number[] {
 const column = (path: string, paths: PathSql) =>
   path === '_id' ? 'id' : path === 'enterprise.enterprise_id' ? 'enterprise_id' : paths.column(path);
 
-/** What to order by. Records without a value come before all others, the other way round after them. */
+const OTHER_NAME: Readonly<Record<string, string>> = { f_name: 'l_name', l_name: 'f_name' };
+
+/**
+ * What to order by. Records without a value come before all others, the other way round after them. People who share one
+ * of their names follow each other by the other one.
+ */
 function orderOf(sort: string, paths: PathSql): { value: string; direction: string }[] {
   const [path, order] = sort.split('$') as [string, string?];
   const down = order === '-1';
   const id = { value: 'id', direction: down ? 'desc' : 'asc' };
   const by = (value: string) => ({ value, direction: down ? 'desc nulls last' : 'asc nulls first' });
-  const known = column(path, paths);
-  if (known === 'id') return [id];
-  if (known) return [by(known), id];
-  const value = paths.special?.(path) ?? `jsonb_path_query_first(data, ${jsonPath(path)})`;
-  return [by(`sort_number(${value})`), by(`sort_text(${value})`), id];
+  const keysAt = (path: string) => {
+    const known = column(path, paths);
+    if (known) return [known];
+    const value = paths.special?.(path) ?? `jsonb_path_query_first(data, ${jsonPath(path)})`;
+    return [`sort_number(${value})`, `sort_text(${value})`];
+  };
+  if (path === '_id') return [id];
+  const other = path.replace(/[fl]_name$/, (name) => OTHER_NAME[name]!);
+  return [...keysAt(path), ...(other === path ? [] : keysAt(other).slice(-1))].map(by).concat(id);
 }
 
 const orderSql = (sort: string, paths: PathSql) =>

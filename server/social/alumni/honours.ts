@@ -24,7 +24,11 @@ async function fromWorkbook({ draft, work }: Complete<Honour>): Promise<void> {
       { path: 'user_account', is: String(user_account).trim() },
     ],
   });
-  if (!profile) throw badRequest(`Nobody here has the account ${user_account}`);
+  if (!profile)
+    throw badRequest(`Nobody here has the account ${user_account}`, {
+      text: 'IMPORTS.NO_ACCOUNT',
+      values: { value: String(user_account) },
+    });
   const person = { user_profile_id: profile._id };
   delete draft.user_account;
   delete draft.attribute_value;

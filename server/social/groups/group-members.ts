@@ -100,7 +100,11 @@ export default collection<Imported>(groupMember, {
       const there = { path: 'enterprise.enterprise_id', is: draft.enterprise!.enterprise_id };
       const account = { path: 'user_account', is: String(draft.user_account ?? '') };
       const profile = await work.records.first(userProfile, { all: [there, account, mayBeInvited] });
-      if (!profile) throw badRequest(`No member has the account ${account.is}`);
+      if (!profile)
+        throw badRequest(`No member has the account ${account.is}`, {
+          text: 'IMPORTS.NO_ACCOUNT',
+          values: { value: account.is },
+        });
       Object.assign(draft, { user_profile: { user_profile_id: profile._id } });
     },
   },

@@ -117,7 +117,8 @@ async function findOrganizer(row: Complete<Group>): Promise<void> {
   const is = (row.draft.organizer as { user_account?: string } | undefined)?.user_account;
   if (!is) return;
   const profile = await personWith({ path: 'user_account', is }, row);
-  if (!profile) throw badRequest(`No member has the account ${is}`);
+  if (!profile)
+    throw badRequest(`No member has the account ${is}`, { text: 'IMPORTS.NO_ACCOUNT', values: { value: is } });
   row.draft.organizer = named(profile);
 }
 

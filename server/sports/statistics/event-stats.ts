@@ -8,6 +8,7 @@ import {
   type EventStats,
   type PlayerStats,
 } from '../../../domain/sports/statistics/event-stats.ts';
+import { OF_ONE_MATCH } from '../../../domain/sports/statistics/figure-values.ts';
 import {
   allFieldsOf,
   categoryOf,
@@ -45,14 +46,15 @@ async function checkedRows(record: EventStats, figures: SportFigures, { records 
   const lineUps = sides.flatMap(({ _id, stars = [] }) =>
     stars.map((star) => ({ tournament_event_team_id: _id, user_profile_id: starIdOf(star) })),
   );
-  const allowed = new Set([...lineUps, ...(before?.tournament_event_stats ?? [])].map(playerKeyOf));
+  const stored = byPlayer(before?.tournament_event_stats);
+  const allowed = new Set([...lineUps.map(playerKeyOf), ...stored.keys()]);
   const { fields } = categoryOf(figures, record.event_stat_type)!;
   return [...byPlayer(record.tournament_event_stats).values()].map((row): PlayerStats => {
     if (!allowed.has(playerKeyOf(row))) throw notValid('tournament_event_stats');
     return {
       tournament_event_team_id: Number(row.tournament_event_team_id),
       user_profile_id: playerIdOf(row),
-      stats: checkedFigures(row.stats, fields),
+      stats: checkedFigures(row.stats, fields, () => OF_ONE_MATCH, stored.get(playerKeyOf(row))?.stats),
     };
   });
 }

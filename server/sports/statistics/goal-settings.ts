@@ -11,7 +11,7 @@ import { keepersOf } from './keepers.ts';
 function checkedGoals(sent: readonly object[], sportName: string): GoalSetting['stats_values'] {
   const figures = figuresOf(sportName);
   const fields = figures ? allFieldsOf(figures) : [];
-  const goals = new Map(sent.flatMap((goal) => Object.entries(checkedFigures(goal, fields)).slice(0, 1)));
+  const goals = new Map(sent.flatMap((goal) => Object.entries(checkedFigures(goal, fields, () => ({}))).slice(0, 1)));
   if (!goals.size) throw missing('stats_values');
   return [...goals].map(([field, value]) => ({ [field]: value }));
 }

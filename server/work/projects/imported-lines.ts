@@ -25,15 +25,18 @@ export async function recordOfRows<T extends object>(core: CoreOf<T>, key: strin
 }
 
 export async function resourceNamed(name: string | undefined, draft: Imported, work: Work): Promise<number> {
-  if (!name) throw badRequest('A row names no work resource');
+  if (!name) throw badRequest('A row names no work resource', { text: 'IMPORTS.NOBODY_NAMED' });
   const [found, namesake] = await work.records.find(workResource, named(draft, 'work_resource_name', name), {
     limit: 2,
   });
-  if (!found) throw badRequest(`There is no work resource called ${name}`);
-  if (namesake) throw badRequest(`Several work resources are called ${name}`);
+  if (!found)
+    throw badRequest(`There is no work resource called ${name}`, { text: 'IMPORTS.NO_EMPLOYEE', values: { name } });
+  if (namesake)
+    throw badRequest(`Several work resources are called ${name}`, { text: 'IMPORTS.NAMESAKES', values: { name } });
   return found._id;
 }
 
 export function refuseReversed(name: string, start: string | undefined, end: string | null | undefined): void {
-  if (timeOrderFault(start, end)) throw badRequest(`The line of ${name} ends before it starts`);
+  if (timeOrderFault(start, end))
+    throw badRequest(`The line of ${name} ends before it starts`, { text: 'IMPORTS.REVERSED', values: { name } });
 }

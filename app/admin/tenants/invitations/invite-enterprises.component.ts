@@ -4,7 +4,7 @@ import { MatCheckboxModule } from '@angular/material/checkbox';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
 import { OTHER_ENTERPRISE, type OtherEnterprise } from '../../../../domain/admin/tenants/enterprise-invitation.ts';
-import { appConfig } from '../../../core/environment.ts';
+import { aboutMail, appConfig } from '../../../core/environment.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { RecordLookups } from '../../../core/records/record-lookups.ts';
@@ -134,7 +134,9 @@ export class InviteEnterprisesComponent {
     } finally {
       this.#isSending.set(false);
     }
-    this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_INVITE');
+    const done = 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_INVITE';
+    // Who isn't here yet hears of it by mail alone.
+    this.#notices.displaytoastMessage(isOther ? aboutMail(done) : done);
     if (isOther) this.isInvitedOtherActionClicked.set(true);
     else this.#dialog.close();
   }

@@ -1,5 +1,11 @@
-import { PLAIN_REFUSALS } from '../../../domain/records/list-reply.ts';
-import type { FailedReply } from './api-error.ts';
+import { PLAIN_REFUSALS, type ServerError } from './list-reply.ts';
+
+/** What is known of a failed request; `status` is 0 when the server could not be reached. */
+export interface FailedReply {
+  readonly status: number;
+  /** The body of the reply. */
+  readonly error?: Partial<ServerError> | null;
+}
 
 /** What a failed request means to the person who caused it. */
 export interface ErrorText {
