@@ -104,7 +104,7 @@ it('keeps a referral code for each user type, which no other enterprise may have
       { _id: 1 },
     );
 
-  // An administrator gives out the codes of their own enterprise,.
+  // An administrator gives out the codes of their own enterprise.
   expect((await admin.get<Enterprise>('enterprises/1')).referral_codes).toHaveLength(3);
   const setAs = async (who: Visitor, id: number) =>
     (await who.ask('PATCH', `enterprises/${id}?action=changeReferralCodes`, { referral_codes: [] })).status;

@@ -6,18 +6,13 @@ import type { Connection } from './socket-hub.ts';
 export interface SocketEvent {
   readonly provides: 'socket';
   readonly event: string;
-  readonly guests?: boolean;
   /** `caller` is who the connection belongs to; whatever the payload says about its sender means nothing. */
   receive(payload: unknown, caller: Caller, connection: Connection, server: Server): Promise<void>;
 }
 
-export const socketEvent = (
-  event: string,
-  receive: SocketEvent['receive'],
-  options: { guests?: boolean } = {},
-): SocketEvent => ({
+/** Guests listen, but send none. */
+export const socketEvent = (event: string, receive: SocketEvent['receive']): SocketEvent => ({
   provides: 'socket',
   event,
   receive,
-  ...options,
 });

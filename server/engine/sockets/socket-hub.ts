@@ -88,14 +88,14 @@ export class SocketHub {
         (known) => known ?? socket.disconnect(true),
         (error: unknown) => server.log('socket', error),
       );
-      for (const { event, guests, receive } of events)
+      for (const { event, receive } of events)
         socket.on(event, async (payload: unknown) => {
           try {
             // A session can end, and a role change, while the connection stays open. Events keep their order.
             latest = latest.then(callerNow, callerNow);
             const sender = await latest;
             if (!sender) socket.disconnect(true);
-            else if (guests || !isGuest(sender))
+            else if (!isGuest(sender))
               await new Sender(sender).during(() => receive(payload, sender, connection, server));
           } catch (error) {
             if (error instanceof TooMuchAtOnce) socket.conn.close(true);
