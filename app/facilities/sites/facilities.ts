@@ -77,11 +77,10 @@ export const facilities = kind(facility, {
     facility_name: { label: 'FACILITIES.FACILITY_NAME' },
     facility_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME' },
     facility_code: { label: 'FACILITIES.FACILITY_CODE', fixed: ['edit'] },
-    branch: { label: 'COMMON_PAGE_TITLES.BRANCH', control: 'select', pick: 0, missing: 'FACILITIES.NO_BRANCH' },
+    branch: { label: 'COMMON_PAGE_TITLES.BRANCH', control: 'select', pick: 0 },
     facility_type: {
       label: 'FACILITIES.FACILITY_TYPE',
       pick: 0,
-      missing: 'FACILITIES.NO_TYPE',
       changed: ({ chosen }) => ({
         facility_icon_file_name: chosen<{ facility_type_icon?: string }>('facility_type')?.facility_type_icon,
       }),

@@ -84,7 +84,9 @@ export class FieldState {
     if (!this.#hasRead() || this.options().length) return '';
     // What others have taken may be free once another field is changed.
     if (this.#offered().length) return 'FORMS.NONE_LEFT';
-    return this.form().choiceBefore(this.declared().dependsOn ?? []) ?? this.declared().missing ?? '';
+    return (
+      this.form().choiceBefore(this.declared().dependsOn ?? []) ?? this.form().follow(this.declared().missing) ?? ''
+    );
   });
   /** What stands in place of the options until that is known. */
   readonly note = computed(() =>

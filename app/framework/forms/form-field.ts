@@ -92,7 +92,7 @@ export interface FormField<T = Values> extends Placed<T> {
   readonly zone?: Hook<string | undefined, T>;
   readonly options?: Following<Options | Promise<Options>, T>;
   /** What to do first, while there is nothing to choose from, or while a table of lines is locked. */
-  readonly missing?: string;
+  readonly missing?: Following<string, T>;
   /** Brings more options for what is being typed. */
   readonly find?: (text: string, context: FormContext<T>) => Promise<Options>;
   /** Of a search whose choice overwrites other values: leaving it with a matching text chooses nothing. */

@@ -275,7 +275,11 @@ export class FormStore<T = Values> {
   /** In words, the first of these fields that must be filled in and is not: others have no options until it is. */
   choiceBefore(names: readonly string[]): string | undefined {
     const members = this.#members();
-    const name = names.find((one) => members.get(one)?.required?.() && isBlank(this.get(one as FieldName<T>)));
+    // A path may lead into the value of a field, as to the id of a reference.
+    const fieldAt = (path: string) => [...members.keys()].find((one) => `${path}.`.startsWith(`${one}.`)) ?? '';
+    const name = names
+      .map(fieldAt)
+      .find((one) => members.get(one)?.required?.() && isBlank(this.get(one as FieldName<T>)));
     if (name === undefined) return undefined;
     const texts = this.#injector.get(TranslateService);
     return texts.instant('FORMS.CHOOSE_FIRST', { field: texts.instant(this.#labelOf(name)) }) as string;

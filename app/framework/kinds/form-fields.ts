@@ -11,6 +11,7 @@ import type { ControlKind, FormField, ViewField } from '../forms/form-field.ts';
 import { lazyControlOf } from '../forms/lazy-controls.ts';
 import type { Layout } from '../forms/layout.ts';
 import { cascadesFrom } from '../references/reference-choices.ts';
+import { EmptyChoices } from '../references/empty-choices.ts';
 import { type Keyed, ReferencePicker } from '../references/reference-picker.ts';
 
 /** A record's core, or the `lines()` of one. */
@@ -103,6 +104,7 @@ export const requiredAs =
 export class FormFields {
   readonly #configuration = inject(ConfigurationService);
   readonly #picker = inject(ReferencePicker);
+  readonly #empty = inject(EmptyChoices);
   readonly #texts = inject(TranslateService);
 
   /** The entries of one page in their order, with the changes that its form declares. */
@@ -145,7 +147,9 @@ export class FormFields {
           })),
       }),
       ...picker,
-      ...(spec?.kind === 'reference' && spec.required && !spec.within && { missing: 'FORMS.NOTHING_YET' }),
+      ...(spec?.kind === 'reference' &&
+        (spec.required || own.required) &&
+        !spec.within && { missing: () => this.#empty.textFor(spec.to) }),
       ...(mode === 'create' && { pick }),
       ...own,
       clears: [...cascadesFrom(core?.fields ?? {}, name), ...(own.clears ?? [])],

@@ -46,8 +46,9 @@ export class LinesFieldComponent extends BoundControl {
     return keyOf ? [...Map.groupBy(this.lines(), keyOf).values()].map(([first]) => first!) : this.lines();
   });
   protected readonly emptyText = computed(() => {
-    const { missing } = this.field().declared();
-    return this.field().form().place().mode !== 'view' && this.field().locked() && missing ? missing : 'LINES.EMPTY';
+    const form = this.field().form();
+    const asksFirst = form.place().mode !== 'view' && this.field().locked();
+    return (asksFirst && form.follow(this.field().declared().missing)) || 'LINES.EMPTY';
   });
   protected readonly least = computed(() => Math.max(Number(this.field().min() ?? 0), this.field().required() ? 1 : 0));
   protected readonly message = linkedSignal({ source: this.lines, computation: () => '' });

@@ -79,3 +79,27 @@ test("the platform's staff are offered what belongs to the enterprise of the rec
     expect(read.mock.lastCall?.[0]).toContain(asked);
   }
 });
+
+test('an empty list leads those who may create a record to the menu entry', async () => {
+  const stored = (key: string, value: unknown) => localStorage.setItem(key, JSON.stringify(value));
+  const entry = { submenu_id: 5, submenu_page: { page_name: 'SITES' }, navigation_path: '/places/sites/list' };
+  stored(storageKeysEnum.MENU_DATA, [
+    {
+      _id: 1,
+      menu_name: 'PLACES',
+      is_show: true,
+      menu_type: [{ lookup_name: 'DRAWER' }],
+      submenu: [{ ...entry, is_web_enabled: true }],
+    },
+  ]);
+  stored(storageKeysEnum.MENU_SETTINGS_BY_ROLE_JSON, { 1: { 5: { enabled: true } } });
+  const told = async (create: boolean) => {
+    const page_settings = { actions: { setting_fields: { create } } };
+    stored(storageKeysEnum.ROLE_BY_PAGE_JSON, { SITES: { enabled: true, page_settings } });
+    const { states } = formOf({ site: reference('sites', { required: true }) }, {}, () => []);
+    await vi.waitFor(() => expect(states[0]!.missing()).not.toBe(''));
+    return states[0]!.missing();
+  };
+  expect([await told(true), await told(false)]).toEqual(['FORMS.CREATE_FIRST', 'FORMS.NOTHING_YET']);
+  localStorage.clear();
+});
