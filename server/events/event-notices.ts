@@ -129,11 +129,23 @@ const requestKey = (eventId: number, personId: number) => `request:${eventId}:${
 export const closeRequest = (work: Work, id: number, personId: number): Promise<void> =>
   withdraw(work, { page: 'EVENTS', id, once: requestKey(id, personId) });
 
+/** What notices tell of. The later of two about one thing replaces the earlier, which no longer holds. */
+const THINGS = {
+  seat: ['invited', 'uninvited', 'accepted', 'rejected', 'removed'],
+  coordinator: ['coordinator'],
+  standing: ['off', 'on', 'canceled'],
+} satisfies Record<string, readonly Notice[]>;
+type Thing = keyof typeof THINGS;
+
 function keyOf(work: Work, notice: Notice, id: number): string | undefined {
   if (notice === 'requested') return requestKey(id, work.caller.profileId);
-  // An invitation that is withdrawn takes its notice along.
-  return notice === 'invited' || notice === 'uninvited' ? `invitation:${id}` : undefined;
+  const thing = Object.entries(THINGS).find(([, notices]) => (notices as readonly Notice[]).includes(notice))?.[0];
+  return thing && `${thing}:${id}`;
 }
+
+/** Takes back what people were told of something that has changed. */
+export const outdate = (work: Work, id: number, thing: Thing, to: readonly number[]): Promise<void> =>
+  withdraw(work, { page: 'EVENTS', id, once: `${thing}:${id}`, to });
 
 export async function tell(work: Work, about: Event, notice: Notice, to: readonly number[], payer = ''): Promise<void> {
   if (!to.length) return;
@@ -157,6 +169,21 @@ export async function tell(work: Work, about: Event, notice: Notice, to: readonl
   }
 }
 
+const coordinatorIdsOf = (one?: Event) => (one?.coordinators ?? []).map((person) => profileIdOf(person)!);
+
+/** Tells people that they coordinate the event from now on, and takes that back of those who don't any more. */
+export async function tellCoordinators(work: Work, stored: Event, before?: Event): Promise<void> {
+  const [now, earlier] = [coordinatorIdsOf(stored), coordinatorIdsOf(before)];
+  const gone = earlier.filter((id) => !now.includes(id));
+  if (gone.length) await outdate(work, stored._id, 'coordinator', gone);
+  await tell(
+    work,
+    stored,
+    'coordinator',
+    now.filter((id) => !earlier.includes(id)),
+  );
+}
+
 export const managerIdsOf = ({ organizer, coordinators }: Event) =>
   [organizer, ...(coordinators ?? [])].map((one) => profileIdOf(one)!);
 export const memberIdOf = ({ user_profile }: EventRegistration) => profileIdOf(user_profile)!;
@@ -171,5 +198,11 @@ export async function tellEverybody(
   const concerned = await work.records.find(eventRegistration, {
     all: [ofEvent(about._id), withStatus('is_active', 'is_invited', 'is_requested')],
   });
+  if (notice === 'canceled') {
+    // There is nothing left to answer.
+    const by = Map.groupBy(concerned, (one) => one.registration_status_field);
+    await outdate(work, about._id, 'seat', (by.get('is_invited') ?? []).map(memberIdOf));
+    for (const one of by.get('is_requested') ?? []) await closeRequest(work, about._id, memberIdOf(one));
+  }
   await tell(work, about, notice, [...managerIdsOf(about), ...concerned.map(memberIdOf), ...others]);
 }

@@ -12,7 +12,7 @@ import { takeTransition } from '../engine/records/transitions.ts';
 import type { Work } from '../engine/work.ts';
 import { nearestRegistration } from '../facilities/index.ts';
 import { checkCoordinators } from './event-checks.ts';
-import { managerIdsOf, memberIdOf, tell } from './event-notices.ts';
+import { managerIdsOf, memberIdOf, tell, tellCoordinators } from './event-notices.ts';
 import { presentRegistrations } from './event-replies.ts';
 import { FEE, payFee } from './fee-payments.ts';
 import { holdOwnRegistration, withStatus } from './own-registrations.ts';
@@ -27,11 +27,8 @@ async function changeCoordinator(work: Work, member: EventRegistration, isCoordi
   await checkRules(eventRegistration, [isCoordinator === 'YES' ? 'APPOINT' : 'DISMISS'], member, work);
   const others = (held.coordinators ?? []).filter((one) => profileIdOf(one) !== memberIdOf(member));
   const coordinators = isCoordinator === 'YES' ? [...others, member.user_profile] : others;
-  if (isCoordinator === 'YES') {
-    await checkCoordinators(work, { ...held, coordinators });
-    await tell(work, held, 'coordinator', [memberIdOf(member)]);
-  }
-  await work.records.update(event, held._id, { coordinators });
+  if (isCoordinator === 'YES') await checkCoordinators(work, { ...held, coordinators });
+  await tellCoordinators(work, await work.records.update(event, held._id, { coordinators }), held);
 }
 
 export default collection(eventRegistration, {

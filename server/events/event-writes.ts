@@ -2,7 +2,6 @@ import { userProfile } from '../../domain/admin/users/user-profile.ts';
 import { endAfter } from '../../domain/dates/time-window.ts';
 import { eventRegistration } from '../../domain/events/event-registration.ts';
 import {
-  coordinatesEvent,
   displayStatusOf,
   EVENT_REFUSALS,
   ownsEvent,
@@ -23,7 +22,7 @@ import { moveRooms } from '../facilities/index.ts';
 import { activeMemberIds, named } from '../social/index.ts';
 import { checkCoordinators, checkFacility, minutesAsked, timesOf, USUAL_MINUTES } from './event-checks.ts';
 import { createEventGroup } from './event-groups.ts';
-import { tell, tellEverybody } from './event-notices.ts';
+import { tell, tellCoordinators, tellEverybody } from './event-notices.ts';
 import { newRegistration } from './own-registrations.ts';
 
 const TIMES = ['start_datetime', 'end_datetime', 'duration', 'days', 'hours', 'minutes'] as const;
@@ -183,11 +182,5 @@ export async function afterEventWrite({ record: stored, work, before }: AfterWri
       await tellEverybody(work, stored, stored.is_enabled ? 'on' : 'off');
     else if (isMoved) await tellEverybody(work, stored, 'moved');
   }
-  const coordinators = (stored.coordinators ?? []).map((one) => profileIdOf(one)!);
-  await tell(
-    work,
-    stored,
-    'coordinator',
-    coordinators.filter((id) => !before || !coordinatesEvent(before, id)),
-  );
+  await tellCoordinators(work, stored, before);
 }

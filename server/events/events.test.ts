@@ -148,7 +148,7 @@ it('tells participants when an event is switched off and on again, coordinators 
     return [(await told(maya, made)).length - before, (await told(arjun, made))[0]];
   };
   expect(await turn(false)).toEqual([1, 'Team dinner has been switched off and does not take place for now']);
-  expect(await turn(true)).toEqual([2, 'Team dinner takes place after all']);
+  expect(await turn(true)).toEqual([1, 'Team dinner takes place after all']);
 });
 
 it('takes the notice of a request or an invitation back once it has been answered or withdrawn', async () => {
@@ -162,7 +162,16 @@ it('takes the notice of a request or an invitation back once it has been answere
   expect([await asks(owner), await asks(maya)]).toEqual([[], []]);
   await invite(owner, made, 'Rita');
   await move(owner, admin, made, 'is_canceled');
-  expect(await told(admin, made)).toHaveLength(1);
+  expect(await told(admin, made)).toEqual(['Your invitation to Team dinner was withdrawn']);
+  await invite(owner, made, 'Leo', 'Dana');
+  const dana = await server.signIn('demo.admin', 1);
+  expect(await told(dana, made)).toHaveLength(1);
+  await move(dana, dana, made, 'is_active');
+  expect(await told(dana, made)).toEqual([]);
+  const appointed = async () => (await told(maya, made)).filter((text) => text.includes('coordinator')).length;
+  expect(await appointed()).toBe(1);
+  await owner.put(`events/${made._id}`, { coordinators: [] });
+  expect(await appointed()).toBe(0);
 });
 
 it('names the day that an event of a series has in each reader’s own time zone', async () => {

@@ -3,7 +3,7 @@ import { coordinatesEvent, profileIdOf } from '../../domain/events/event-rules.t
 import { event } from '../../domain/events/event.ts';
 import type { Work } from '../engine/work.ts';
 import { followInGroup } from './event-groups.ts';
-import { closeRequest, memberIdOf, tell } from './event-notices.ts';
+import { closeRequest, memberIdOf, outdate, tell, tellCoordinators } from './event-notices.ts';
 
 /** What the person is told of a move; nobody is told of their own. */
 const NOTICES = {
@@ -19,10 +19,11 @@ export async function afterMove(stored: EventRegistration, work: Work, before?: 
   const parent = (await work.records.get(event, stored.event.event_id))!;
   const hasLeft = before?.registration_status_field === 'is_active';
   if (hasLeft || status === 'is_active') await followInGroup(work, parent, stored);
-  if (hasLeft && coordinatesEvent(parent, id))
-    await work.records.update(event, parent._id, {
-      coordinators: parent.coordinators!.filter((one) => profileIdOf(one) !== id),
-    });
+  if (hasLeft && coordinatesEvent(parent, id)) {
+    const coordinators = parent.coordinators!.filter((one) => profileIdOf(one) !== id);
+    await tellCoordinators(work, await work.records.update(event, parent._id, { coordinators }), parent);
+  }
+  if (before) await outdate(work, parent._id, 'seat', [id]);
   if (before?.registration_status_field === 'is_requested') await closeRequest(work, parent._id, id);
   if (status === 'is_canceled' && before?.registration_status_field === 'is_invited')
     await tell(work, parent, 'uninvited', [id]);

@@ -211,8 +211,14 @@ it('is raised by a tag and by a comment, and taken back with the post', async ()
   expect(await types()).toEqual(['MENTION', 'COMMENT']);
   await maya.http.post('postcomments', { post_id: _id, post_comment: 'Me too', parent_comment_id: comment._id });
   expect(await types()).toEqual(['COMMENT', 'MENTION', 'COMMENT']);
+  const coach = await person('ridge.coach');
+  const later = await coach.http.post('postcomments', { post_id: _id, post_comment: 'So will I' });
+  const commented = async () => (await maya.find('zigzag')).map((one) => one.notification_message);
+  expect(await commented()).toEqual(['Clara Bennett commented on your post']);
+  await coach.http.remove(`postcomments/${later._id}`);
+  expect(await commented()).toEqual(['Arjun Nair commented on your post']);
   await arjun.http.remove(`postcomments/${comment._id}`);
-  expect(await types()).toEqual(['MENTION', 'COMMENT']);
+  expect(await types()).toEqual(['MENTION']);
   await maya.http.remove(`posts/${_id}`);
   expect(await types()).toEqual([]);
 });

@@ -9,7 +9,7 @@ import type { Work } from '../engine/work.ts';
 import { deliver, readersAmong, readStatus, signal } from './deliver.ts';
 import { removeNotifications, withdraw } from './notify.ts';
 import { checkedObject, collectionOf, objectTypeOf, pagesOf } from './object-references.ts';
-import { tellOfDecision, tellOfRemoval } from './user-type-notices.ts';
+import { tellOfRegistration, tellOfRemoval } from './registration-notices.ts';
 
 const MOST_MEMBERS = 1000;
 
@@ -80,7 +80,7 @@ export default [
       await removeNotifications(work, { path: 'copy_of', is: _id });
       signal(work, user_profile_id);
     },
-    otherChanged: tellOfDecision,
+    otherWritten: tellOfRegistration,
     async otherRemoved(removal) {
       const { record, core, work } = removal;
       const page = pagesOf(work, core);

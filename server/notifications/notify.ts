@@ -1,7 +1,8 @@
 import { translationsOf } from '../../domain/admin/config/languages.ts';
 import type { PageKind } from '../../domain/constants/pages.ts';
 import { notification } from '../../domain/notifications/notification.ts';
-import type { EnterpriseRef } from '../../domain/records/references.ts';
+import { fullName } from '../../domain/records/person.ts';
+import type { EnterpriseRef, PersonRef } from '../../domain/records/references.ts';
 import { lookupRef } from '../admin/config/lookup-ref.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import type { Work } from '../engine/work.ts';
@@ -39,21 +40,26 @@ export interface Notice {
   readonly isRepeated?: boolean;
 }
 
-/** Tells people what has happened to a record, as their settings say. Nothing is sent unless the write commits. */
-export async function notify(work: Work, notice: Notice): Promise<void> {
-  const { to, enterprise, about, type, text, route, once, isRepeated } = notice;
-  if (!to.some((id) => id !== work.caller.profileId)) return;
-  const { f_name, l_name } = work.caller.person;
-  const values = { actor: `${f_name} ${l_name}`.trim() || (enterprise?.short_name ?? ''), name: about.name };
+function messageOf(text: Notice['text'], values: { readonly actor: string; readonly name: string }) {
   const filled = (pattern: string) => pattern.replace(/\{(actor|name)\}/g, (_, key: 'actor' | 'name') => values[key]);
-  const content = {
-    object: { object_type: objectTypeOf(work, about.page), object_id: about.id, object_name: about.name },
-    notification_type: await lookupRef(work, 'NOTIFICATION_TYPES', type),
+  return {
     notification_message: filled(text.en),
     language_translations: translationsOf(
       Object.fromEntries(Object.entries(text).map(([language, pattern]) => [language, filled(pattern)])),
       'notification_message',
     ),
+  };
+}
+
+/** Tells people what has happened to a record, as their settings say. Nothing is sent unless the write commits. */
+export async function notify(work: Work, notice: Notice): Promise<void> {
+  const { to, enterprise, about, type, text, route, once, isRepeated } = notice;
+  if (!to.some((id) => id !== work.caller.profileId)) return;
+  const actor = fullName(work.caller.person) || (enterprise?.short_name ?? '');
+  const content = {
+    object: { object_type: objectTypeOf(work, about.page), object_id: about.id, object_name: about.name },
+    notification_type: await lookupRef(work, 'NOTIFICATION_TYPES', type),
+    ...messageOf(text, { actor, name: about.name }),
     route,
     once,
   };
@@ -91,5 +97,14 @@ export async function quoteAnew(work: Work, { name, ...about }: About & { readon
   const changed = await work.records.changeAll(notification, isAbout(about), ({ object }) =>
     object.object_name === name ? undefined : { object: { ...object, object_name: name } },
   );
+  for (const [{ user_profile_id }] of changed) signal(work, user_profile_id);
+}
+
+/** Notifications that tell of several people's doings by naming the last one name somebody else, and stay read or unread. */
+export async function nameAnew(work: Work, about: About, actor: PersonRef, text: Notice['text']): Promise<void> {
+  const changed = await work.records.changeAll(notification, isAbout(about), ({ object, notification_message }) => {
+    const message = messageOf(text, { actor: fullName(actor), name: object.object_name });
+    return message.notification_message === notification_message ? undefined : message;
+  });
   for (const [{ user_profile_id }] of changed) signal(work, user_profile_id);
 }

@@ -42,6 +42,8 @@ it('takes a school’s registration with its picture from anybody, and decides i
   expect(first).not.toHaveProperty('likes');
   expect((await visitor.ask('GET', `/${first!.enterprise_icon_file_path}/${first!.enterprise_icon}`)).status).toBe(200);
 
+  const waits = async () => (await admin.list('notifications?type=list&search=hill school')).rows.length;
+  expect(await waits()).toBe(1);
   const decide = (who: typeof admin, body: object) => who.ask('PATCH', `enterpriseregistrations/${_id}`, body);
   for (const path of [pending, `enterpriseregistrations/${_id}`]) {
     expect((await visitor.ask('GET', path)).status).toBe(401);
@@ -57,7 +59,7 @@ it('takes a school’s registration with its picture from anybody, and decides i
   expect(answers.map((answer) => answer.status).sort()).toEqual([200, 409]);
   const decided = await admin.get<EnterpriseRegistration>(`enterpriseregistrations/${_id}`);
   expect(decided.is_active).not.toBe(decided.is_rejected);
-  expect(decided.enterprise_name).toBe('Hill School');
+  expect([decided.enterprise_name, await waits()]).toEqual(['Hill School', 0]);
 });
 
 it('starts with registrations in every state', async () => {

@@ -15,6 +15,7 @@ import { collection, type Action, action } from '../../engine/records/collection
 import { resolveRelations } from '../../engine/records/relations.ts';
 import { supplement } from '../../engine/records/supplement.ts';
 import { storeUploads } from '../../engine/records/uploads.ts';
+import { tellOthers } from '../../engine/records/tell-others.ts';
 import type { Work } from '../../engine/work.ts';
 import { Tries } from '../users/tries.ts';
 
@@ -33,13 +34,14 @@ const apply: Action<EnterpriseRegistration> = action({
     await resolveRelations(enterpriseRegistration, draft, platform.enterprise_id, work);
     await checkRecord(enterpriseRegistration, draft, work);
     await storeUploads(enterpriseRegistration, draft, files, platform.enterprise_id, work);
-    const { _id } = await work.records.insert(enterpriseRegistration, {
+    const record = await work.records.insert(enterpriseRegistration, {
       ...draft,
       enterprise: platform,
       is_active: false,
       is_rejected: false,
     });
-    return { _id };
+    await tellOthers({ record, core: enterpriseRegistration, work });
+    return { _id: record._id };
   },
 });
 

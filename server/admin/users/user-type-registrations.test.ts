@@ -48,11 +48,17 @@ it('gives the type, the sports and the measures to the person whose request is a
   const { rows } = await admin.list<Request>(`${PATH}?enterprise.enterprise_id=1&search=fernandes&status=REQUESTED`);
   expect(rows).toMatchObject([{ fname: 'Maya', user_profile_id: { l_name: 'Fernandes' } }]);
   const request = rows[0]!;
+  const waits = async () =>
+    (await admin.list<Notification>('notifications?type=list')).rows.filter(
+      ({ notification_message }) => notification_message === 'Maya Fernandes asks to belong to “Athletes”',
+    ).length;
+  expect(await waits()).toBe(1);
   expect((await decide(member, 'approve', request)).status).toBe(403);
   expect((await decide(await server.signIn('harbour.admin'), 'approve', request)).status).toBe(404);
   expect((await admin.ask('PUT', `${PATH}/${request._id}`, { status: 'APPROVED' })).status).toBe(403);
   expect((await decide(admin, 'approve', request)).body).toMatchObject({ status: 'APPROVED', is_active: true });
   expect((await decide(admin, 'reject', request)).status).toBe(409);
+  expect(await waits()).toBe(0);
   expect(await member.get<UserProfile>(`userprofiles/${request.user_profile_id._id}`)).toMatchObject({
     user_types: [{ user_type_id: idOf('ATHLETES'), user_type_name: 'ATHLETES' }],
     sports: [{ sport_name: 'BASKETBALL' }, { sport_name: 'SOCCER' }, { sport_id: golf!.ID, sport_name: 'Golf' }],

@@ -3,7 +3,7 @@ import type { Donation } from '../../../domain/commerce/donations/donation.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import type { AfterWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
-import { notify, type Notice } from '../../notifications/index.ts';
+import { notify, withdraw, type Notice } from '../../notifications/index.ts';
 import { activeMemberIds } from '../../social/index.ts';
 
 const NEW = {
@@ -35,8 +35,12 @@ const leadersOf = (project?: DonateProject) =>
 /** Those who are new among its leaders hear so, and of a new project also the people of its groups. */
 export async function tellOfProject({ record: project, work, before }: AfterWrite<DonateProject>): Promise<void> {
   const leaders = leadersOf(project);
-  const to = leaders.filter((id) => !leadersOf(before).includes(id));
-  await notify(work, { ...about(project), to, type: 'UPDATE', text: APPOINTED });
+  const earlier = leadersOf(before);
+  const once = `leader:${project._id}`;
+  const gone = earlier.filter((id) => !leaders.includes(id));
+  if (gone.length) await withdraw(work, { page: 'DONATE_PROJECTS', id: project._id, once, to: gone });
+  const to = leaders.filter((id) => !earlier.includes(id));
+  await notify(work, { ...about(project), to, type: 'UPDATE', text: APPOINTED, once });
   if (before) return;
   const groupIds = project.groups.map(({ group_id }) => group_id);
   const members = (await activeMemberIds(work, groupIds)).filter((id) => !leaders.includes(id));

@@ -23,7 +23,7 @@ import type {
   MemberLeaving,
   OnTransition,
   EnterpriseAdded,
-  OtherChanged,
+  OtherWritten,
   OtherRemoved,
   Present,
   Visible,
@@ -182,8 +182,8 @@ export interface CollectionOptions<
   beforeRemove?(removal: BeforeRemove<T>): void | Promise<void>;
   /** Called last, when all that hung on the record is gone: for telling people. */
   afterRemove?(removal: BeforeRemove<T>): void | Promise<void>;
-  /** Called when a record of any collection is edited, for what follows from one of an area that doesn't know this one. */
-  otherChanged?(change: OtherChanged): void | Promise<void>;
+  /** Called when a record of any collection is made or edited, for what follows from one of an area that doesn't know this one. */
+  otherWritten?(written: OtherWritten): void | Promise<void>;
   /** Called when a record of any collection is removed, for data attached to all kinds. */
   otherRemoved?(removal: OtherRemoved): void | Promise<void>;
   /** There is a new enterprise: for the records of this collection that each has from the start. */

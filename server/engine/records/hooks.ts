@@ -77,8 +77,9 @@ export interface OtherRemoved extends RecordHook<StoredRecord> {
   readonly core: AnyCore;
 }
 
-export interface OtherChanged extends OtherRemoved {
-  readonly before: StoredRecord;
+export interface OtherWritten extends OtherRemoved {
+  /** Nothing when the record is new. */
+  readonly before?: StoredRecord;
 }
 
 export interface EnterpriseAdded extends Hook {

@@ -1,3 +1,4 @@
+import { tellOthers } from './tell-others.ts';
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
@@ -135,7 +136,6 @@ export async function takeTransition(
   const stored = await work.records.update<StoredRecord>(core, id, changes);
   await refreshCopies(core, stored, before, work);
   await collection.afterWrite?.({ record: stored, work, before });
-  for (const other of work.server.areas.all('collection'))
-    await other.otherChanged?.({ record: stored, before, core, work });
+  await tellOthers({ record: stored, before, core, work });
   return (await present(collection, [stored], work, await enterpriseOf(work, enterpriseIdOf(stored))))[0]!;
 }

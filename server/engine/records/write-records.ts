@@ -1,3 +1,4 @@
+import { tellOthers } from './tell-others.ts';
 import { isDeepStrictEqual } from 'node:util';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import { rulesOfChange } from '../../../domain/records/action-rules.ts';
@@ -183,6 +184,7 @@ export async function createRecord(
   await refuseDuplicates(collection, draft, enterprise.enterprise_id, work);
   const stored = await work.records.insert<StoredRecord>(collection.core, draft);
   await collection.afterWrite?.({ record: stored, work });
+  await tellOthers({ record: stored, core: collection.core, work });
   return reply(collection, stored, work, enterprise);
 }
 
@@ -249,8 +251,7 @@ export async function changeRecord(
   );
   await refreshCopies(collection.core, stored, before, work);
   await collection.afterWrite?.({ record: stored, work, before });
-  for (const other of work.server.areas.all('collection'))
-    await other.otherChanged?.({ record: stored, before, core: collection.core, work });
+  await tellOthers({ record: stored, before, core: collection.core, work });
   return reply(collection, stored, work, enterprise);
 }
 

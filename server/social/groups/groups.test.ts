@@ -161,7 +161,12 @@ it('takes a notice back with the invitation or the request that it is about', as
   expect(await told(clara)).toEqual([]);
   await change(arjun, club, 'is_requested');
   expect(await change(clara, club, 'is_active', 'Arjun')).toBe('done');
-  expect([await told(clara), (await told(arjun)).length]).toEqual([[], 1]);
+  expect([await told(clara), await told(arjun)]).toEqual([[], ['You are now a member of Fencing']]);
+  expect(await change(clara, club, 'is_self_rejected', 'Arjun')).toBe('done');
+  expect(await told(arjun)).toEqual([]);
+  await invite(clara, club, 'Arjun');
+  expect(await change(arjun, club, 'is_active')).toBe('done');
+  expect(await told(arjun)).toEqual([]);
 });
 
 it('lets no external user lead a group', async () => {

@@ -37,6 +37,8 @@ export async function announceMembership(member: GroupMember, before: Membership
   const about = { page: 'GROUP', id, name } as const;
   const once = `membership:${id}:${person}`;
   const common = { enterprise, about, to: [person], once };
+  // An answer, a withdrawal or a removal outdates what was told of the membership before, to whoever was told.
+  if (before) await withdraw(work, { page: 'GROUP', id, once });
   if (status === 'is_invited') {
     await notify(work, { ...common, type: 'INVITATION', text: INVITED });
     const notifyroom = `${person}-menunotification`;
@@ -45,10 +47,6 @@ export async function announceMembership(member: GroupMember, before: Membership
     const { organizer, coordinators = [] } = (await work.records.get(group, id))!;
     const to = [organizer, ...coordinators].map(({ user_profile_id }) => user_profile_id);
     await notify(work, { ...common, to, type: 'REQUEST', text: ASKED });
-  } else {
-    // All who could have answered a request have nothing left to do.
-    if (status === 'is_canceled' || before === 'is_requested') await withdraw(work, { page: 'GROUP', id, once });
-    if (status !== 'is_canceled' && before === 'is_requested')
-      await notify(work, { ...common, type: 'UPDATE', text: status === 'is_active' ? ACCEPTED : REJECTED });
-  }
+  } else if (status !== 'is_canceled' && before === 'is_requested')
+    await notify(work, { ...common, type: 'UPDATE', text: status === 'is_active' ? ACCEPTED : REJECTED });
 }

@@ -52,7 +52,7 @@ const appraisals: Collection<WorkAppraisal> = collection(workAppraisal, {
     ...ofApprovedEntities(standing),
   ]),
   unsearchable: ['appraisal_elements'],
-  otherChanged: followRaters,
+  otherWritten: followRaters,
   async present({ records, work, request }) {
     for (const appraisal of records) {
       const { resourceId, raterId } = await readerOf(work, appraisal);

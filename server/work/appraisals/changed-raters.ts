@@ -3,7 +3,7 @@ import { appraisalPart, workAppraisal } from '../../../domain/work/appraisals/ap
 import { type WorkProject, workProject } from '../../../domain/work/projects/work-project.ts';
 import { currentProfile, type WorkResource, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
-import type { OtherChanged } from '../../engine/records/hooks.ts';
+import type { OtherWritten } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { inEnterprise } from '../workforce/standing.ts';
 import { holdAppraisals, moveOn } from './appraisal-sheets.ts';
@@ -27,7 +27,8 @@ async function ofProject(project: WorkProject, before: WorkProject, work: Work):
 }
 
 /** Hands the unconfirmed steps to an employee's new line managers, and the unconfirmed parts to a project's new leaders. */
-export async function followRaters({ record, before, core: { path }, work }: OtherChanged): Promise<void> {
+export async function followRaters({ record, before, core: { path }, work }: OtherWritten): Promise<void> {
+  if (!before) return;
   let concerned: Condition | undefined;
   if (path === workResource.path) concerned = ofEmployee(record as WorkResource, before as WorkResource);
   if (path === workProject.path) concerned = await ofProject(record as WorkProject, before as WorkProject, work);

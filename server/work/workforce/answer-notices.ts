@@ -2,11 +2,20 @@ import { LANGUAGES } from '../../../domain/admin/config/languages.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import { dayText } from '../../../domain/dates/day-text.ts';
 import { dayOf, type TimeRecord } from '../../../domain/work/workforce/time-record.ts';
-import { workResource } from '../../../domain/work/workforce/work-resource.ts';
+import { workResource, type WorkResourceRef } from '../../../domain/work/workforce/work-resource.ts';
+import { enterpriseIdOf } from '../../engine/records/records.ts';
 import type { Work } from '../../engine/work.ts';
-import { notify } from '../../notifications/index.ts';
+import { notify, withdraw, type Notice } from '../../notifications/index.ts';
+import { approvalSettingsOf } from './approval-settings.ts';
+import type { MatrixPage } from './standing.ts';
 
 const TEXTS = {
+  absenceSUBMITTED: [
+    'The absence of {name} from {day} awaits your answer',
+    '{day} से {name} की अनुपस्थिति आपके उत्तर की प्रतीक्षा में है',
+    'La ausencia de {name} desde el {day} espera tu respuesta',
+    '{day} నుండి {name} గైర్హాజరు మీ సమాధానం కోసం వేచి ఉంది',
+  ],
   absenceAPPROVED: [
     'Your absence from {day} was approved',
     '{day} से आपकी अनुपस्थिति मंज़ूर हुई',
@@ -19,6 +28,12 @@ const TEXTS = {
     'Tu ausencia desde el {day} se ha rechazado',
     '{day} నుండి మీ గైర్హాజరు తిరస్కరించబడింది',
   ],
+  hoursSUBMITTED: [
+    'Hours of {name} await your answer',
+    '{name} के घंटे आपके उत्तर की प्रतीक्षा में हैं',
+    'Hay horas de {name} que esperan tu respuesta',
+    '{name} గంటలు మీ సమాధానం కోసం వేచి ఉన్నాయి',
+  ],
   hoursREJECTED: [
     'Your hours of {day} on {name} were rejected',
     '{name} पर {day} के आपके घंटे अस्वीकार हुए',
@@ -28,29 +43,59 @@ const TEXTS = {
 } as const;
 
 /** The record, the day that it is about and what it is called. */
-interface Answered {
-  readonly record: TimeRecord & { readonly _id: number };
+interface Told {
+  readonly record: TimeRecord;
   readonly page: PageKind;
+  readonly id: number;
   readonly day: string;
   readonly name: string;
   readonly route: string;
 }
 
-/** Tells an employee what somebody else has decided about their time. A later answer takes the place of an earlier one. */
-export async function tellOfAnswer(work: Work, text: keyof typeof TEXTS, answered: Answered): Promise<void> {
-  const { record, page, day, name, route } = answered;
-  const employee = await work.records.get(workResource, record.work_resource.work_resource_id);
-  if (!employee) return;
+const keyOf = (page: PageKind, id: number) => `answer:${page}:${id}`;
+
+/** Takes back what was told about the record, to whoever was told. */
+export const outdate = (work: Work, page: PageKind, id: number): Promise<void> =>
+  withdraw(work, { page, id, once: keyOf(page, id) });
+
+async function tell(work: Work, type: Notice['type'], text: keyof typeof TEXTS, to: WorkResourceRef, told: Told) {
+  const { record, page, id, day, name, route } = told;
+  await outdate(work, page, id);
+  const person = await work.records.get(workResource, to.work_resource_id);
+  if (!person) return;
   const [en = '', hd = '', sp = '', te = ''] = TEXTS[text].map((one, i) =>
     one.replace('{day}', dayText(dayOf(day), LANGUAGES[i]!.language_code)),
   );
   await notify(work, {
-    to: [employee.user_profile.user_profile_id],
+    to: [person.user_profile.user_profile_id],
     enterprise: record.enterprise,
-    about: { page, id: record._id, name },
-    type: 'UPDATE',
+    about: { page, id, name },
+    type,
     text: { en, hd, sp, te },
     route,
-    once: `answer:${page}:${record._id}`,
+    once: keyOf(page, id),
   });
+}
+
+/** Tells an employee what somebody else has decided about their time. */
+export const tellOfAnswer = (
+  work: Work,
+  text: 'absenceAPPROVED' | 'absenceREJECTED' | 'hoursREJECTED',
+  told: Told,
+): Promise<void> => tell(work, 'UPDATE', text, told.record.work_resource, told);
+
+/** Tells the employee's line manager what waits for an answer: the supervisor, or the head if only that one may approve. */
+export async function tellOfRequest(
+  work: Work,
+  text: 'absenceSUBMITTED' | 'hoursSUBMITTED',
+  told: Omit<Told, 'name'>,
+): Promise<void> {
+  const { record } = told;
+  const page: MatrixPage = text === 'absenceSUBMITTED' ? 'W-Absence' : 'W-Effort Logs';
+  const { rows } = await approvalSettingsOf(work, enterpriseIdOf(record));
+  const matrix = rows.find(({ page_name }) => page_name === page);
+  const to =
+    (matrix?.supervisor?.create_edit_approve && record.supervisor) ||
+    (matrix?.buhead?.create_edit_approve && record.department_head);
+  if (to) await tell(work, 'REQUEST', text, to, { ...told, name: record.work_resource.work_resource_name });
 }

@@ -1,13 +1,16 @@
-import type { TenantRecord } from '../../../../domain/records/references.ts';
+import type { StoredRecord, TenantRecord } from '../../../../domain/records/references.ts';
 import { isBy } from '../../../../domain/social/posts/comments/comment-rules.ts';
-import type { PostComment } from '../../../../domain/social/posts/comments/comment.ts';
+import { commentKinds, type PostComment } from '../../../../domain/social/posts/comments/comment.ts';
 import type { CommentAction } from '../../../../domain/social/posts/post-news.ts';
-import { groupIdOf, isLive, nameOfPost, type Post } from '../../../../domain/social/posts/post.ts';
+import { groupIdOf, isLive, nameOfPost, post, type Post } from '../../../../domain/social/posts/post.ts';
+import type { Condition } from '../../../engine/records/conditions.ts';
 import { isPlatform } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
-import { notify, withdraw } from '../../../notifications/index.ts';
+import { nameAnew, notify, withdraw, type Notice } from '../../../notifications/index.ts';
 import { activeMemberIds, groupIdsOf } from '../../groups/memberships.ts';
 import { announceComments } from '../post-rooms.ts';
+
+const { core } = commentKinds.POST;
 
 /** The record that is commented on. */
 export interface Host extends TenantRecord {
@@ -37,6 +40,21 @@ const REPLIED = {
   te: '{actor} మీ కామెంట్‌కు ప్రత్యుత్తరం ఇచ్చారు',
 };
 
+/** A notice names who wrote last. When that comment is deleted, it names who wrote before, or goes. */
+async function nameLast(
+  work: Work,
+  id: number,
+  once: string,
+  among: Condition,
+  text: Notice['text'],
+  told?: StoredRecord,
+): Promise<void> {
+  const byOthers = { not: { path: 'created_by._id', is: told?.created_by?._id ?? 0 } };
+  const last = await work.records.first(core, { all: [among, byOthers] }, '_id$-1');
+  const about = { page: 'POST', id, once } as const;
+  await (last?.created_by ? nameAnew(work, about, last.created_by, text) : withdraw(work, about));
+}
+
 export const postThread: ThreadRules = {
   // Moderators read posts to groups that they are not in.
   async mayComment(work, host: Post) {
@@ -56,6 +74,13 @@ export const postThread: ThreadRules = {
     if (answered && [author, ...(await activeMemberIds(work, host.groups.map(groupIdOf)))].includes(answered))
       await tell(answered, REPLIED, `reply:${parent!._id}`);
   },
-  // The replies are gone with it.
-  removed: (work, { _id }, id) => withdraw(work, { page: 'POST', id, once: `reply:${_id}` }),
+  async removed(work, { _id, parent_comment_id: parentId }, id) {
+    // The replies are gone with it.
+    await withdraw(work, { page: 'POST', id, once: `reply:${_id}` });
+    const host = await work.records.get(post, id);
+    await nameLast(work, id, `comment:${id}`, { path: 'post_id', is: id }, COMMENTED, host);
+    if (!parentId) return;
+    const parent = await work.records.get(core, parentId);
+    await nameLast(work, id, `reply:${parentId}`, { path: 'parent_comment_id', is: parentId }, REPLIED, parent);
+  },
 };

@@ -135,8 +135,12 @@ it('takes one answer from an approver, adds it to the history and nothing else f
     ],
   });
   expect(await booked()).toBe(before);
+  const told = async (who: Visitor, word: string) =>
+    (await who.list(`notifications?type=list&search=${word}`)).rows.length;
+  expect([await told(emil, 'rejected'), await told(supervisor, 'await')]).toEqual([1, 1]);
 
   await save(emil, day, [line(first!, '6')]);
+  expect([await told(emil, 'rejected'), await told(supervisor, 'await')]).toEqual([0, 1]);
   expect((await answer(supervisor, log!)).body).toMatchObject({ code: 'CHANGED_MEANWHILE' });
   const [again] = await logsOn(day);
   const both = await Promise.all([answer(supervisor, again!), answer(head, again!)]);

@@ -17,7 +17,6 @@ import { type Action, collection, action } from '../../../engine/records/collect
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
 import { absenceOn } from '../../workforce/absences/worked-absences.ts';
-import { tellOfAnswer } from '../../workforce/answer-notices.ts';
 import { closedRunOf, keepLateHours } from '../../workforce/pay/late-hours.ts';
 import { concernsCaller, standingOf } from '../../workforce/standing.ts';
 import {
@@ -32,6 +31,7 @@ import { bookHours } from '../booked-hours.ts';
 import { assignedItems } from '../work-items.ts';
 import { effortSettingsOf } from './effort-log-settings.ts';
 import { bookingsOf, keepDayTotals, logsOfDay } from './log-totals.ts';
+import { tellOfHours, tellOfWaitingHours } from './hours-notices.ts';
 import { saveDay, spanOf, STATUSES, SENT_DAY } from './save-day.ts';
 
 /** The caller and the rules, for a record of this enterprise and day. */
@@ -81,6 +81,7 @@ export default collection(effortLog, {
     await keepLateHours(work, spanOf(log), () => work.records.updateQuietly(effortLog, log._id, { status }));
     await keepDayTotals(work, others);
     await bookHours(work, bookingsOf([log]), []);
+    await tellOfWaitingHours(work, log);
   },
   async forRules({ records: logs, work }) {
     for (const log of logs) {
@@ -126,15 +127,7 @@ export default collection(effortLog, {
         };
         const answered = await keepLateHours(work, spanOf(log), () => work.records.update(effortLog, log._id, changes));
         await bookHours(work, bookingsOf([log]), bookingsOf([answered]));
-        // Approved hours need no step of the employee's, and there are many.
-        if (status === 'REJECTED')
-          await tellOfAnswer(work, 'hoursREJECTED', {
-            record: answered,
-            page: 'WORK_EFFORT_LOGS',
-            day: answered.effort_log_date,
-            name: answered.work_project.work_project_name,
-            route: `/workresourcetransactions/workeffortlogs/${answered._id}/view`,
-          });
+        await tellOfHours(work, answered);
         return answered;
       },
     }),

@@ -33,12 +33,14 @@ import { checkRight } from '../../../engine/records/access.ts';
 import { isObject } from '../../../engine/records/clean-body.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
+import { outdate } from '../../workforce/answer-notices.ts';
 import { keepLateHours } from '../../workforce/pay/late-hours.ts';
 import { standingOf } from '../../workforce/standing.ts';
 import { codeOf, employeeNamed, refused, submission } from '../../workforce/time-records.ts';
 import { bookHours } from '../booked-hours.ts';
 import { assignedItems } from '../work-items.ts';
 import { effortSettingsOf } from './effort-log-settings.ts';
+import { tellOfWaitingHours } from './hours-notices.ts';
 import { bookingsOf, keepDayTotals, logsOfDay } from './log-totals.ts';
 
 export const STATUSES = 'WORK_EFFORT_LOG_STATUSES';
@@ -130,6 +132,7 @@ async function changeLog(work: Work, day: Day, log: EffortLog, details: EffortLo
   if (!details.length && !log.effort_log_actions.length) return work.records.remove(effortLog, log._id);
   const content = await contentOf(work, day, details, log.effort_log_actions);
   await keepLateHours(work, spanOf(log), () => work.records.update(effortLog, log._id, content));
+  await outdate(work, 'WORK_EFFORT_LOGS', log._id);
 }
 
 export const SENT_DAY = {
@@ -179,4 +182,8 @@ export async function saveDay(work: Work, values: ValuesOf<typeof SENT_DAY>): Pr
     throw refused('OVER_A_DAY');
   await bookHours(work, bookingsOf(before), bookingsOf(after));
   await keepDayTotals(work, after);
+  const actionsBefore = new Map(before.map(({ _id, effort_log_actions }) => [_id, effort_log_actions.length]));
+  const submitted = after.find((log) => log.effort_log_actions.length > (actionsBefore.get(log._id) ?? 0));
+  const changed = submitted ?? before[0];
+  if (changed) await tellOfWaitingHours(work, changed, !!submitted);
 }

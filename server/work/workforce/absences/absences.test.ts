@@ -54,6 +54,11 @@ it.each([
 it('charges the allowance once on approval, and gives the days back on a change, a rejection or a removal', async () => {
   const forged = { duration: 0, status: { lookup_id: 1, lookup_name: 'APPROVED' }, absence_log_actions: [yes] };
   const absence = (await ask(dev, 100, 104, forged)).body as WorkAbsence;
+  const told = async (who: Visitor) =>
+    (await who.list<Notification>('notifications?type=list')).rows
+      .filter(({ object }) => object?.object_id === absence._id)
+      .map((one) => one.notification_message.replace(/ from .*\d{4}/, ''));
+  expect(await told(supervisor)).toEqual(['The absence of Dev Anand awaits your answer']);
   expect(absence).toMatchObject({
     duration: 5,
     available_pre: 28,
@@ -66,19 +71,18 @@ it('charges the allowance once on approval, and gives the days back on a change,
   const both = await Promise.all([answer(supervisor, absence), answer(head, absence)]);
   expect(both.map(({ status }) => status).toSorted((a, b) => a - b)).toEqual([200, 409]);
   expect((await balance()).used).toBe(5);
+  expect([await told(supervisor), await told(dev)]).toEqual([[], ['Your absence was approved']]);
 
   const path = `workabsences/${absence._id}`;
   expect(await dev.put(path, { reason: 'Sailing' })).toMatchObject({ status: { lookup_name: 'APPROVED' } });
   const shorter = await dev.put<WorkAbsence>(path, { to_date: day(102) });
   expect(shorter).toMatchObject({ status: { lookup_name: 'SUBMITTED' }, available_pre: 28, available_post: 25 });
+  expect([(await told(supervisor)).length, await told(dev)]).toEqual([1, []]);
   const approved = (await answer(head, shorter)).body as WorkAbsence;
   expect([approved.approver, (await balance()).used]).toEqual(['Nadia Brandt', 3]);
   const rejected = (await answer(supervisor, approved, no)).body as WorkAbsence;
   expect([rejected.absence_log_actions.length, (await balance()).used]).toEqual([5, 0]);
-  const told = (await dev.list<Notification>('notifications?type=list')).rows.filter(
-    ({ object }) => object?.object_id === absence._id,
-  );
-  expect(told).toMatchObject([{ notification_message: expect.stringContaining('was rejected') }]);
+  expect(await told(dev)).toEqual(['Your absence was rejected']);
   await answer(supervisor, rejected);
   await dev.remove(path);
   expect((await balance()).used).toBe(0);

@@ -18,7 +18,7 @@ import type { Query } from '../../../engine/records/list-request.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
 import { closedRunOf, keepLateHours } from '../pay/late-hours.ts';
-import { tellOfAnswer } from '../answer-notices.ts';
+import { tellOfAnswer, tellOfRequest } from '../answer-notices.ts';
 import { concernsCaller, standingOf } from '../standing.ts';
 import {
   actorOf,
@@ -107,10 +107,22 @@ async function askedAllowances(work: Work, query: Query) {
     }));
 }
 
+const toldOf = (record: WorkAbsence) => ({
+  record,
+  page: 'WORK_ABSENCES' as const,
+  id: record._id,
+  day: record.from_date,
+  route: `/workresourcetransactions/workabsences/${record._id}/view`,
+});
+
 export default collection(workAbsence, {
   sort: 'from_date$-1',
   visible: concernsCaller('W-Absence'),
   beforeWrite,
+  async afterWrite({ record, work, before }) {
+    const isSubmitted = record.absence_log_actions.length > (before?.absence_log_actions.length ?? 0);
+    if (isSubmitted) await tellOfRequest(work, 'absenceSUBMITTED', toldOf(record));
+  },
   async beforeRemove({ record: absence, work }) {
     await holdEmployee(work, absence);
     await withdraw(work, absence);
@@ -151,13 +163,8 @@ export default collection(workAbsence, {
         );
         await charge(work, record, -1);
         await charge(work, answered, 1);
-        await tellOfAnswer(work, `absence${status}`, {
-          record: answered,
-          page: 'WORK_ABSENCES',
-          day: answered.from_date,
-          name: (await work.records.get(lookupCode, answered.absence_type.lookup_id))?.lookup_display_name ?? '',
-          route: `/workresourcetransactions/workabsences/${answered._id}/view`,
-        });
+        const type = await work.records.get(lookupCode, answered.absence_type.lookup_id);
+        await tellOfAnswer(work, `absence${status}`, { ...toldOf(answered), name: type?.lookup_display_name ?? '' });
         return answered;
       },
     }),
