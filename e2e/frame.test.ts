@@ -151,16 +151,28 @@ test('the frame follows the window, and the keyboard reaches everything in it', 
 test('a notice covers no tabs of a phone', async () => {
   const { page } = await app.openAs('ridge.member', 'phone');
   // Without a reload, so that the frame stands when the notice comes; it is measured at once, since it goes by itself.
-  const notice = page.locator('body:has(app-footer) mat-snack-bar-container').evaluate((element) => ({
-    end: element.getBoundingClientRect().bottom,
-    tabs: document.querySelector('app-footer')!.getBoundingClientRect().top,
-  }));
+  const notice = page.locator('body:has(app-footer) mat-snack-bar-container').evaluate((element) => {
+    const footer = document.querySelector('app-footer')!;
+    const { top, bottom, width } = footer.getBoundingClientRect();
+    const pressed = document.elementFromPoint(width / 2, (top + bottom) / 2);
+    return { end: element.getBoundingClientRect().bottom, tabs: top, canBePressed: footer.contains(pressed) };
+  });
   await page.evaluate(() => {
     history.pushState(null, '', '/iotcore/wellnesstrx/list');
     dispatchEvent(new PopStateEvent('popstate'));
   });
-  const { end, tabs } = await notice;
+  const { end, tabs, canBePressed } = await notice;
   expect(end).toBeLessThanOrEqual(tabs);
+  expect(canBePressed).toBe(true);
+});
+
+test('a guest who follows a link into another enterprise can sign in there', async () => {
+  const { page } = await app.open('phone', 'demoenterprises/3');
+  await page.locator('app-main-layout').waitFor();
+  await page.goto(new URL('/groups/groups/list?enterprise=1', page.url()).href);
+  await page.waitForURL('**/login');
+  await signIn(page, 'ridge.member');
+  await page.waitForURL('**/groups/groups/list');
 });
 
 test('people go on in another enterprise and as another account', async () => {

@@ -187,12 +187,13 @@ export class DonatePayComponent {
 
   async #send({ _id, donate_project_name }: DonateProject, gift: Gift): Promise<void> {
     const channel = channelOf(gift.transaction_type);
+    const user_profile = channel === 'gateway' ? undefined : gift.user_profile;
     const order: DonationOrder = {
       ...detailsOf(gift),
       transaction_type: gift.transaction_type,
-      ...(channel !== 'gateway' && { user_profile: gift.user_profile }),
+      user_profile,
       donate_project: { donate_project_id: _id, donate_project_name },
-      request_key: [this.#visit, channel, gift.amount, gift.currency.lookup_id, gift.user_profile.user_profile_id].join(
+      request_key: [this.#visit, channel, gift.amount, gift.currency.lookup_id, user_profile?.user_profile_id].join(
         '-',
       ),
     };

@@ -21,6 +21,8 @@ export const signedIn: CanActivateFn = async (_route, { url }) => {
   const { enterpriseId, page } = enterpriseIn(url);
   if (!enterpriseId) return true;
   if (enterpriseId !== session.selectedEnterpriseId) {
+    // A guest who has followed the link may have an account.
+    if (session.isGuest) return inject(SessionWatch).signInFor(url);
     const { followInto } = await import('../header/enter-enterprise.ts');
     // The page of an enterprise that can't be entered would be another one here.
     if (!(await followInto(injector, enterpriseId))) return router.navigated ? false : router.parseUrl('/');

@@ -43,7 +43,11 @@ export class MenuListComponent {
     afterRenderEffect(() => {
       this.state.inSidebar();
       this.expanded();
-      host.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
+      // Only the menu scrolls: scrollIntoView would move the page too.
+      const [menu, current] = [host.closest('aside'), host.querySelector('[aria-current]')];
+      if (!menu || !current) return;
+      const [outer, inner] = [menu.getBoundingClientRect(), current.getBoundingClientRect()];
+      menu.scrollTop += Math.max(0, inner.bottom - outer.bottom) + Math.min(0, inner.top - outer.top);
     });
   }
 
