@@ -44,6 +44,8 @@ const reservation = {
   reserved_by: { user_profile_id: ME },
   extended_end_datetime: AFTER,
 };
+const checkedIn = { reservation_status: lookup('CHECKED_IN'), check_in_datetime: BEFORE };
+const closed = { reservation_status: lookup('CLOSED'), is_closed: true };
 const TIMES = 'CHECKIN CHECKOUT EXTEND REBOOK';
 
 const group = {
@@ -130,13 +132,13 @@ describe('what is offered', () => {
       `${TIMES} DELETE`,
       'DELETE CHECKIN EXTEND',
     ],
-    ['checked in', { ...reservation, check_in_datetime: BEFORE }, member, TIMES, 'CHECKOUT'],
-    ['checked out', { ...reservation, check_in_datetime: BEFORE, check_out_datetime: BEFORE }, member, TIMES, 'REBOOK'],
-    ['lapsed', { ...reservation, is_closed: true }, member, TIMES, 'REBOOK'],
+    ['checked in', { ...reservation, ...checkedIn }, member, TIMES, 'CHECKOUT'],
+    ['checked out', { ...reservation, ...checkedIn, ...closed, check_out_datetime: BEFORE }, member, TIMES, 'REBOOK'],
+    ['lapsed', { ...reservation, ...closed }, member, TIMES, 'REBOOK'],
     ['past its end', { ...reservation, extended_end_datetime: BEFORE }, member, TIMES, 'REBOOK'],
     [
       'checked in and past its end',
-      { ...reservation, check_in_datetime: BEFORE, extended_end_datetime: BEFORE },
+      { ...reservation, ...checkedIn, extended_end_datetime: BEFORE },
       member,
       TIMES,
       'REBOOK',
@@ -490,7 +492,7 @@ describe('what is offered', () => {
       'BLOCK REMOVE REMOVE_COORDINATOR',
     ],
     ['a member of the group of all', ofGroup('is_active'), { ...myGroup, is_everyone: true }, 'MAKE_COORDINATOR'],
-    ['myself in my group', ofGroup('is_active', ME), myGroup, 'MAKE_COORDINATOR'],
+    ['myself in my group', ofGroup('is_active', ME), myGroup, ''],
     ["myself in another's group", ofGroup('is_active', ME), anothersGroup, 'LEAVE'],
     ['myself where nobody may leave', ofGroup('is_active', ME), { ...anothersGroup, is_mandatory: true }, ''],
     ["a member of another's group", ofGroup('is_active'), anothersGroup, ''],

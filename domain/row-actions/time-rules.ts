@@ -4,15 +4,20 @@ import { mayExtendConsultation } from '../engagement/consultations/consultation.
 import { mayExtendHunt } from '../engagement/treasure-hunts/hunt-status.ts';
 import { mayChange, mayRepeat } from '../events/event-rules.ts';
 import { isTakingPart, mayCheckIn, mayCheckOut } from '../events/member-rules.ts';
-import { hasReserved, holdsReservation, isOpen, mayCopy } from '../facilities/reservations/reservation-rules.ts';
+import { hasReserved, isOpen, mayCopy } from '../facilities/reservations/reservation-rules.ts';
+import { type FacilityReservation, reservation } from '../facilities/reservations/reservation.ts';
+import { mayTake } from '../records/workflow.ts';
 import { byKind } from './listed-rows.ts';
 import { runs } from './organizers.ts';
+import { actorFor, type RowContext } from './row-context.ts';
 
 const COPY = 'COMMON_BUTTONS.BUTTON_COPY';
 
+const moves = (name: 'checkin' | 'checkout') => (row: FacilityReservation, context: RowContext) =>
+  mayTake(reservation, name, row, actorFor(reservation, context));
+
 export const getCheckInStatus = byKind({
-  [lists.RESERVATIONS]: (row, context) =>
-    holdsReservation(row, context) && isOpen(row, context) && !row.check_in_datetime,
+  [lists.RESERVATIONS]: moves('checkin'),
   [lists.EVENTS]: (row, context) =>
     context.can(pageEnum.EVENTS, 'CHECKIN') && mayCheckIn(row, row.eventRegistrationData, context),
   [lists.LIVE_EVENTS]: (row, context) =>
@@ -20,8 +25,7 @@ export const getCheckInStatus = byKind({
 });
 
 export const getCheckOutStatus = byKind({
-  [lists.RESERVATIONS]: (row, context) =>
-    holdsReservation(row, context) && isOpen(row, context) && !!row.check_in_datetime,
+  [lists.RESERVATIONS]: moves('checkout'),
   [lists.EVENTS]: (row) => mayCheckOut(row.eventRegistrationData),
   [lists.LIVE_EVENTS]: (row, context) =>
     (runs(row, context) || isTakingPart(row.eventRegistrationData)) && mayCheckOut(row.eventRegistrationData),

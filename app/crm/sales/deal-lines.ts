@@ -3,7 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import type { CrmSalesRepEntry } from '../../../domain/crm/sales/crm-sales-rep.ts';
 import type { CrmContactEntry, Deal, OpportunityLine } from '../../../domain/crm/sales/deals.ts';
 import { moneyOf } from '../../../domain/records/amounts.ts';
-import { phoneText } from '../../framework/blocks/phone-text.ts';
+import { phoneColumn, phoneText } from '../../framework/blocks/phone-text.ts';
 import { isBlank } from '../../framework/controls/field-control.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
@@ -30,10 +30,11 @@ export const contactTable = lineTable<CrmContactEntry, Deal>({
     }),
     phone_extn: { label: 'COMMON_FIELDS.EXTENSION', in: ['create', 'edit'] },
     $phone_number: {
-      label: 'COMMON_FIELDS.PHONE_NUMBER',
+      ...phoneColumn<CrmContactEntry>(({ phone_country_code, phone, phone_extn }) =>
+        phoneText(phone_country_code, phone, phone_extn),
+      ),
       control: 'shown',
       in: ['view'],
-      view: { text: ({ values }) => phoneText(values.phone_country_code, values.phone ?? '', values.phone_extn ?? '') },
     },
   },
   columns: ['fname', 'lname', '$phone_number', 'email'],

@@ -12,7 +12,7 @@ export const translationTable = <T extends { display_name: string }>(
 ): KindField<T> => ({
   ...lineTable<Entry, T>({
     label: 'COMMON_PAGE_TITLES.LANGUAGE_TRANSLATIONS',
-    name: 'TREASURE_HUNTS.TRANSLATION',
+    name: 'LINES.TRANSLATION',
     ids: { VIEW: {} },
     columns: ['language', nameField, 'display_name', 'description', 'is_enabled'],
     phone: ['language', 'display_name', 'is_enabled'],

@@ -155,7 +155,7 @@ const descriptions = lineTable<{ block_description: string }, FacilityTranslatio
 export const facilityTranslations: KindField<Facility> = {
   ...lineTable<FacilityTranslation, Facility>({
     label: 'COMMON_PAGE_TITLES.LANGUAGE_TRANSLATIONS',
-    name: 'FACILITIES.TRANSLATION',
+    name: 'LINES.TRANSLATION',
     ids: dialogs('exampleModal5', 'exampleModal6', 'exampleModal7'),
     columns: ['language', 'block_id', 'block_content_id', 'display_name', 'is_enabled'],
     fields: {

@@ -84,7 +84,7 @@ const subject = (name: 'answer_id' | 'block_id', label: string, choices: typeof 
 
 export const translationTable = lineTable<ConfigurationTranslation, FacilitySpotlightConfiguration>({
   label: 'COMMON_PAGE_TITLES.LANGUAGE_TRANSLATIONS',
-  name: 'FACILITIES.TRANSLATION',
+  name: 'LINES.TRANSLATION',
   ids: { VIEW: {} },
   columns: ['language', '$subject', 'display_name', 'is_enabled'],
   phone: ['language', 'display_name', 'is_enabled'],

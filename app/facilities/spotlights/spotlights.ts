@@ -36,7 +36,7 @@ const chosenImage = ({ chosen }: Context) => chosen<FacilityImageOption>('$image
 
 const translations = lineTable<SpotlightTranslation, FacilitySpotlight>({
   label: 'COMMON_PAGE_TITLES.LANGUAGE_TRANSLATIONS',
-  name: 'FACILITIES.TRANSLATION',
+  name: 'LINES.TRANSLATION',
   ids: { VIEW: {} },
   phone: ['language', 'display_name', 'is_enabled'],
   start: ({ values, record }) => ({

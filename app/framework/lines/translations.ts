@@ -71,6 +71,7 @@ export function translationLines(name: keyof typeof KINDS): LinesDeclaration<Ent
   const phone = ['language', ...(markupMissing ? [] : [text]), 'is_enabled'];
   return {
     label: 'COMMON_PAGE_TITLES.LANGUAGE_TRANSLATIONS',
+    name: 'LINES.TRANSLATION',
     core: lines({
       unique: ['language.language_id'],
       removed: 'deleted_translation_ids',

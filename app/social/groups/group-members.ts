@@ -53,7 +53,6 @@ const coordinating = (becomes: boolean, question: string, toast: string): Record
   right: true,
   // In the table it reads as a switch that shows the present state.
   table: { icon: becomes ? 'toggle-off' : 'toggle-on' },
-  when: ({ is_organizer }) => !(becomes && is_organizer),
   confirm: CONFIRM + question,
   toast: TOAST + toast,
   send: ({ user_profile }, context) => inject(GroupsService).updateAdmin(groupOf(context), user_profile, becomes),
@@ -106,7 +105,7 @@ export const groupMembers = kind(
         thenOpens: 'rejected',
       }),
       CANCEL_INVITE: change('CANCEL_INVITE', 'CANCEL_INVITE', 'SUCCESS_CANCEL'),
-      RESEND_INVITE: change('RESEND_INVITE', 'RESEND_INVITE', 'SUCCESS_INVITE', { thenOpens: 'requested' }),
+      RESEND_INVITE: change('RESEND_INVITE', 'RESEND_INVITE', 'SUCCESS_INVITE', { thenOpens: 'invited' }),
       UNBLOCK: change('UNBLOCK', 'UNBLOCK_MEMBER', 'SUCCESS_UNBLOCK'),
       profile: {
         right: true,

@@ -1,9 +1,9 @@
 import { person, reference, unstored } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { EnterpriseRef, NamedPerson, TenantRecord } from '../../records/references.ts';
-import { group } from './group.ts';
+import { group, organizes, type Group } from './group.ts';
 import { MEMBER_TABS, type MembershipStatus } from './membership-statuses.ts';
-import { membershipWorkflow } from './membership-transitions.ts';
+import { managesItsGroup, membershipWorkflow } from './membership-transitions.ts';
 import type { PersonRow } from './person-row.ts';
 
 export interface GroupRef {
@@ -50,6 +50,8 @@ export interface GroupCallInvitation extends Pick<GroupMembershipChange, 'group'
   user_profile: (NamedPerson & { group: GroupRef })[];
 }
 
+const isActive = ({ membership_status }: GroupMember) => membership_status === 'is_active';
+
 export const groupMember = core<GroupMember>({
   path: 'groupmembers',
   display: 'user_profile.f_name',
@@ -64,6 +66,13 @@ export const groupMember = core<GroupMember>({
   parent: { core: group, by: 'group.group_id' },
   unique: [['group.group_id', 'user_profile.user_profile_id']],
   indexed: ['membership_status', 'user_profile.f_name'],
+  actions: {
+    MAKE_COORDINATOR: {
+      who: managesItsGroup,
+      when: (one, _actor, of) => isActive(one) && !organizes(of as Group, one.user_profile.user_profile_id),
+    },
+    REMOVE_COORDINATOR: { who: managesItsGroup, when: isActive },
+  },
   workflow: membershipWorkflow,
   counters: [
     {

@@ -9,8 +9,8 @@ export const MEMBERSHIP_REFUSED = 2028;
 
 type Rule = (member: GroupMember, actor: Actor, parent: Group | undefined) => boolean;
 
-const manager: Rule = (_member, { me }, parent) => !!parent && manages(parent, me);
-const inviter: Rule = (member, actor, parent) => manager(member, actor, parent) && actor.can('INVITE_MEMBERS');
+export const managesItsGroup: Rule = (_member, { me }, parent) => !!parent && manages(parent, me);
+const inviter: Rule = (member, actor, parent) => managesItsGroup(member, actor, parent) && actor.can('INVITE_MEMBERS');
 const isOpen: Rule = (_member, _actor, parent) => !!parent && isActiveGroup(parent) && !parent.source_page;
 /** Nobody can put the organizer out, the enterprise's own group keeps everybody, and an event's follows the event. */
 const isRemovable: Rule = ({ user_profile: { user_profile_id } }, { me }, parent) =>
@@ -30,23 +30,23 @@ export const MEMBERSHIP_TRANSITIONS = {
     who: ['owner'],
     when: (member, actor, parent) => isOpen(member, actor, parent) && isPublicGroup(parent!) && actor.can('REQUEST'),
   },
-  ACCEPT_REQUEST: { from: ['is_requested'], to: 'is_active', who: [manager], stamp: 'joined_at' },
-  REJECT_REQUEST: { from: ['is_requested'], to: 'is_rejected', who: [manager] },
+  ACCEPT_REQUEST: { from: ['is_requested'], to: 'is_active', who: [managesItsGroup], stamp: 'joined_at' },
+  REJECT_REQUEST: { from: ['is_requested'], to: 'is_rejected', who: [managesItsGroup] },
   CANCEL_REQUEST: { from: ['is_requested'], to: 'is_canceled', who: ['owner'] },
   INVITE: { from: OUTSIDE, to: 'is_invited', who: [inviter], when: isOpen },
   ACCEPT_INVITE: { from: ['is_invited'], to: 'is_active', who: ['owner'], stamp: 'joined_at' },
   REJECT_INVITE: { from: ['is_invited'], to: 'is_rejected', who: ['owner'] },
-  CANCEL_INVITE: { from: ['is_invited'], to: 'is_canceled', who: [manager] },
-  RESEND_INVITE: { from: ['is_rejected'], to: 'is_invited', who: [manager], when: isOpen },
-  BLOCK: { from: ['is_active'], to: 'is_blocked', who: [manager], when: isRemovable },
-  UNBLOCK: { from: ['is_blocked'], to: 'is_active', who: [manager] },
+  CANCEL_INVITE: { from: ['is_invited'], to: 'is_canceled', who: [managesItsGroup] },
+  RESEND_INVITE: { from: ['is_rejected'], to: 'is_invited', who: [managesItsGroup], when: isOpen },
+  BLOCK: { from: ['is_active'], to: 'is_blocked', who: [managesItsGroup], when: isRemovable },
+  UNBLOCK: { from: ['is_blocked'], to: 'is_active', who: [managesItsGroup] },
   LEAVE: {
     from: ['is_active'],
     to: 'is_self_rejected',
     who: ['owner'],
     when: (_member, { me }, parent) => !!parent && !parent.is_mandatory && !organizes(parent, me),
   },
-  REMOVE: { from: ['is_active'], to: 'is_self_rejected', who: [manager], when: isRemovable },
+  REMOVE: { from: ['is_active'], to: 'is_self_rejected', who: [managesItsGroup], when: isRemovable },
 } as const satisfies Record<string, Transition<GroupMember, MembershipStatus, Group>>;
 
 export type MembershipAction = keyof typeof MEMBERSHIP_TRANSITIONS;

@@ -116,6 +116,8 @@ describe('memberships', () => {
     expect((await clara.ask('PUT', `groups/${club._id}`, { organizer: ids['Clara'] })).status).toBe(409);
     expect(await change(arjun, club, 'is_self_rejected', 'Maya')).toBe('2028');
     expect((await act(arjun, club, 'coordinator', promote)).status).toBe(200);
+    const organizer = { is_coordinator: true, user_profile: { user_profile_id: ids['Maya'] } };
+    expect((await act(arjun, club, 'coordinator', organizer)).status).toBe(409);
     expect(await change(clara, club, 'is_self_rejected', 'Arjun')).toBe('done');
     expect((await groupNamed('Debating')).coordinators).toMatchObject([{ f_name: 'Clara' }]);
   });

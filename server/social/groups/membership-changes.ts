@@ -2,15 +2,16 @@ import { flag, list, number, text, type FieldSpecs, type ValuesOf } from '../../
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { NamedPerson } from '../../../domain/records/references.ts';
 import { groupMember } from '../../../domain/social/groups/group-member.ts';
-import { coordinates, group, manages, type Group } from '../../../domain/social/groups/group.ts';
+import { coordinates, group, type Group } from '../../../domain/social/groups/group.ts';
 import { actionsLeadingTo, MEMBERSHIP_REFUSED } from '../../../domain/social/groups/membership-transitions.ts';
 import { attempt } from '../../engine/attempt.ts';
 import { badRequest, notAllowed, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
+import { checkRules } from '../../engine/records/action-rules.ts';
 import { action, type Action } from '../../engine/records/collection.ts';
 import { takeTransition } from '../../engine/records/transitions.ts';
 import type { Work } from '../../engine/work.ts';
 import { limitsOf, membershipOf, named } from './enrolment.ts';
-import { ofGroup, ofPerson, withStatus } from './memberships.ts';
+import { ofGroup, ofPerson } from './memberships.ts';
 import { mayBeInvited } from './person-rows.ts';
 
 const MOST_INVITED = 200;
@@ -93,11 +94,11 @@ const coordinator: Action<Group> = action({
   async run({ work, record, values }) {
     const { is_coordinator } = values;
     if (!record) throw badRequest('Not a change of a coordinator');
-    if (!manages(record, work.caller.profileId)) throw notAllowed();
     const member = await work.records.first(groupMember, {
-      all: [ofGroup(record._id), ofPerson(personIdIn(values, work)), withStatus('is_active')],
+      all: [ofGroup(record._id), ofPerson(personIdIn(values, work))],
     });
-    if (!member) throw new Refusal(409, 'Not an active member', { code: String(MEMBERSHIP_REFUSED), text: CHANGED });
+    if (!member) throw notAllowed();
+    await checkRules(groupMember, [is_coordinator ? 'MAKE_COORDINATOR' : 'REMOVE_COORDINATOR'], member, work);
     await setCoordinator(work, record._id, member.user_profile, is_coordinator);
     return { is_coordinator };
   },

@@ -33,7 +33,7 @@ const isTaken = (context: Context) =>
 /** The captions of a menu, its sub-menus and their drop-down menus in other languages. */
 export const menuTranslationLines = lineTable<MenuTranslationEntry, MenuItem>({
   label: 'COMMON_PAGE_TITLES.LANGUAGE_TRANSLATIONS',
-  name: 'MENU.TRANSLATION',
+  name: 'LINES.TRANSLATION',
   columns: ['language', 'submenu_page_id', 'dropdown_menu_id', 'display_name', 'is_enabled'],
   searchable: true,
   ids: { VIEW: {} },

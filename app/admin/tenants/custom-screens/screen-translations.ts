@@ -16,7 +16,7 @@ const blocksOf = (context: Context) =>
 /** The translations of a custom screen and of its blocks. */
 export const screenTranslations = lineTable<ContentTranslation, CustomScreenContent>({
   label: 'COMMON_PAGE_TITLES.LANGUAGE_TRANSLATIONS',
-  name: 'CUSTOM_SCREENS.TRANSLATION',
+  name: 'LINES.TRANSLATION',
   fields: {
     language: { ...languageField(), fixed: ['edit'] },
     block_id: {
