@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ConfigOption } from '../domain/admin/config/config-option.ts';
+import type { ModuleSettings } from '../domain/admin/config/module-settings.ts';
 import type { LookupCode } from '../domain/admin/config/lookup-code.ts';
 import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
 import { startApp } from './app.ts';
@@ -22,7 +23,7 @@ const deviceFiles = () =>
     };
   });
 
-test('a device of an enterprise with offline sync keeps a copy of the published folders', async () => {
+test('a device of an enterprise with offline sync keeps a copy of the published folders, and shows its pictures offline', async () => {
   const admin = await app.server.signIn('ridge.admin', 1);
   const { rows } = await admin.list<ConfigOption>('configoptions?type=list&configoption_name=generalSettings');
   const settings = rows[0]!.configoption_json as { generalConfigOptions: object };
@@ -32,16 +33,17 @@ test('a device of an enterprise with offline sync keeps a copy of the published 
   };
   await admin.put(`configoptions/${rows[0]!._id}`, { configoption_json });
 
-  const { page } = await app.open('phone');
+  // Besides the pages that take part from the start.
+  const named = 'modulesettings?type=list&module.page_name=ONBOARD_SCREENS';
+  const [slides] = (await admin.list<ModuleSettings>(named)).rows;
+  await admin.put(`modulesettings/${slides!._id}`, {
+    enterprise: { enterprise_id: 1 },
+    sync_settings: slides!.sync_settings.map((one) => ({ ...one, is_enabled: true })),
+  });
+
+  const { page } = await app.openAs('ridge.member', 'phone');
   await page.clock.install();
   await page.addInitScript('window.CapacitorCustomPlatform = { name: "android", plugins: {} }');
-  await page.evaluate((values) => Object.entries(values).forEach(([key, value]) => localStorage.setItem(key, value)), {
-    [storageKeysEnum.TOKEN]: admin.token!,
-    [storageKeysEnum.LOG_IN_USER_ID]: '1',
-    [storageKeysEnum.SELECTED_ENTERPRISE]: '1',
-    [storageKeysEnum.S3_URL]: app.server.address,
-    [storageKeysEnum.GENERAL_SETTINGS]: JSON.stringify({ rows: [{ configoption_json }] }),
-  });
   const path = 'assets/enterprises/1/lookup_codes/list/en.json';
   const published = async () => (await app.server.visitor.ask('GET', `/${path}`)).body;
   const copied = async () => {
@@ -68,4 +70,29 @@ test('a device of an enterprise with offline sync keeps a copy of the published 
   expect(await published()).not.toEqual(first);
   await startAgain();
   await expect.poll(() => copied()).toEqual(await published());
+
+  // The web view answers for the device's files. Of the server only the published data is left, which the app brings along.
+  const files = await page.evaluate(deviceFiles);
+  await page.context().route(/enterprises\/\d+\/media\//, (request) => {
+    const content = files[new URL(request.request().url()).pathname];
+    return content === undefined
+      ? request.abort('internetdisconnected')
+      : request.fulfill({ contentType: 'image/svg+xml', body: Buffer.from(content, 'base64') });
+  });
+  const pictures = async (path: string, places: string) => {
+    await page.goto(`${app.server.address}${path}`);
+    await page.locator(places).first().waitFor();
+    return page.locator(places).evaluateAll((all) =>
+      Promise.all(
+        all.map((one) =>
+          (one as HTMLImageElement).decode().then(
+            () => true,
+            () => false,
+          ),
+        ),
+      ),
+    );
+  };
+  expect(await pictures('home/home', 'app-home-content img')).toEqual([true, true, true]);
+  expect(await pictures('onboardingui/list', 'app-slides img')).toContain(true);
 });

@@ -28,15 +28,19 @@ export class HomeContentComponent {
   readonly #langCode = session.language;
   readonly #enterpriseId = session.contentEnterpriseId ?? 0;
 
-  /** The pictures are chosen on that page. */
-  protected readonly publishEnabled = inject(PageCacheSettings).getSyncSettingsForOffileApk(
-    pageEnum.DEFAULT_UI_SETTINGS,
-  ).publishEnabled;
+  readonly #cache = inject(PageCacheSettings);
+  /** Devices hold pictures with the page on which they are chosen. */
+  protected readonly publishEnabled = this.#isPublished(pageEnum.DEFAULT_UI_SETTINGS);
+  protected readonly cardsEnabled = this.#isPublished(pageEnum.CUSTOM_SCREEN_STATIC_CONTENT);
   protected readonly content = resource({ loader: () => this.#getContent() });
   protected readonly skeleton = Array.from({ length: 6 }, (_, place) => place);
 
   constructor() {
     inject(Analytics).trackView(trackViewNamesEnum.HOME);
+  }
+
+  #isPublished(page: string): boolean {
+    return this.#cache.getSyncSettingsForOffileApk(page).publishEnabled;
   }
 
   async #getContent() {
@@ -59,7 +63,12 @@ export class HomeContentComponent {
           word: typeWordOf(name),
           link: toursFacilityTypes(settings) ? ['/maps/maps/list'] : ['/facilitiesui/facilitiesui', typeWordOf(name)],
         })),
-        contentData: ordered.map((page) => ({ ...page, display_Name: nameIn(page.display_Name, this.#langCode) })),
+        contentData: ordered.map(({ SVGImage = '', ...page }) => ({
+          ...page,
+          display_Name: nameIn(page.display_Name, this.#langCode),
+          folder: SVGImage.slice(0, SVGImage.lastIndexOf('/')),
+          file: SVGImage.slice(SVGImage.lastIndexOf('/') + 1),
+        })),
       };
     } catch (error) {
       this.#logger.setLoggerError('HomeContentComponent', 'getContent', error);

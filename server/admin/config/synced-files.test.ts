@@ -1,6 +1,7 @@
 import { afterAll, expect, test } from 'vitest';
 import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
 import type { SyncedFiles } from '../../../domain/admin/config/synced-files.ts';
+import type { StaticContent } from '../../../domain/admin/tenants/custom-screen-content.ts';
 import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { startServer } from '../../engine/start-server.ts';
 import { newSettings } from '../../engine/testing/first-data.ts';
@@ -53,4 +54,16 @@ test('pictures are named with the records that the person may see', async () => 
     ridge!.enterprise_background_image,
   ]);
   expect(Object.keys(media)).not.toContain('assets/enterprises/4/media/enterprises');
+});
+
+test('pictures that are published are named to people who may not read their records', async () => {
+  expect((await member.ask('GET', 'customscreenstaticcontent')).status).toBe(403);
+  const pages = await visitor.get<StaticContent[]>(
+    '/assets/enterprises/1/custom_screen_static_content/staticcontent.json',
+  );
+  const { media } = (await ask(1, member, 'CUSTOM_SCREEN_STATIC_CONTENT')).body as SyncedFiles;
+  const named = Object.entries(media).flatMap(([folder, names]) => names.map((name) => `${folder}/${name}`));
+  const icons = pages.flatMap(({ SVGImage }) => SVGImage ?? []);
+  expect(icons).toHaveLength(1);
+  expect(named).toEqual(expect.arrayContaining(icons));
 });

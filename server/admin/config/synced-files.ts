@@ -27,11 +27,24 @@ async function publishedFiles(work: Work, folder: string): Promise<string[]> {
     .sort();
 }
 
+const STORED_NAME = /\b[\da-f]{24}\.\w+/g;
+
+/** The names of stored files that published ones tell everybody. */
+async function namesIn(work: Work, files: readonly string[]): Promise<ReadonlySet<string>> {
+  const texts = await Promise.all(files.map((path) => work.server.publicFiles.read(path)));
+  return new Set(texts.flatMap((text) => String(text ?? '').match(STORED_NAME) ?? []));
+}
+
 /**
  * The pictures in the collection's own folders. Their names can't be guessed, so they are told only with records that
- * the caller may see.
+ * the caller may see, unless they are published.
  */
-async function picturesOf(work: Work, table: string, enterpriseId: number): Promise<Record<string, string[]>> {
+async function picturesOf(
+  work: Work,
+  table: string,
+  enterpriseId: number,
+  published: ReadonlySet<string>,
+): Promise<Record<string, string[]>> {
   const collection = work.server.collection(table);
   const fields = Object.entries(collection?.core.fields ?? {}).flatMap(([path, spec]) =>
     spec?.kind === 'image' && spec.public && !spec.many ? [{ path, name: spec.name }] : [],
@@ -43,15 +56,18 @@ async function picturesOf(work: Work, table: string, enterpriseId: number): Prom
     throw error;
   });
   const ownFolder = `/media/${collection.core.path}`;
-  const pictures: Record<string, string[]> = { [`assets/enterprises/${enterpriseId}${ownFolder}`]: [] };
+  const shared = `assets/enterprises/${enterpriseId}${ownFolder}`;
+  const place = work.server.publicFiles.locate(shared);
+  const held = place && published.size ? await readdir(place).catch(() => []) : [];
+  const pictures = new Map([[shared, new Set(held.filter((name) => published.has(name)))]]);
   for (const record of rows) {
     for (const { path, name } of fields) {
       const [folder, file] = [valueAt(record, path), valueAt(record, name)];
       if (typeof folder !== 'string' || !folder.endsWith(ownFolder) || typeof file !== 'string' || !file) continue;
-      (pictures[folder] ??= []).push(file);
+      pictures.set(folder, (pictures.get(folder) ?? new Set()).add(file));
     }
   }
-  return pictures;
+  return Object.fromEntries([...pictures].map(([folder, names]) => [folder, [...names]]));
 }
 
 /** Tells a device what to copy of a page that takes part in offline sync. */
@@ -63,15 +79,12 @@ export default route('GET', 'api/v1/syncedfiles', {
     const [page] = await sharedRecords(work.records, moduleSettings, enterpriseId, [named]);
     if (!page || !isOn(page.sync_settings, 'is_enabled')) throw notFound();
     const tables = isOn(page.sync_settings, 'is_publishable') ? (page.module.underlying_tables ?? []) : [];
-    const media: Record<string, string[]> = {};
-    for (const { name } of tables) Object.assign(media, await picturesOf(work, name, enterpriseId));
     await work.server.publisher.beforeReading(enterpriseId);
-    return {
-      files: await publishedFiles(
-        work,
-        `assets/enterprises/${enterpriseId}/${pageFolder(page.module.page_name, work.server.areas)}`,
-      ),
-      media,
-    };
+    const folder = pageFolder(page.module.page_name, work.server.areas);
+    const files = await publishedFiles(work, `assets/enterprises/${enterpriseId}/${folder}`);
+    const published = tables.length ? await namesIn(work, files) : new Set<string>();
+    const media: Record<string, string[]> = {};
+    for (const { name } of tables) Object.assign(media, await picturesOf(work, name, enterpriseId, published));
+    return { files, media };
   },
 });

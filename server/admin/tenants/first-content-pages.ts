@@ -1,7 +1,9 @@
 import { translationsOf } from '../../../domain/admin/config/languages.ts';
 import { customScreenContent } from '../../../domain/admin/tenants/custom-screen-content.ts';
-import { enterprise as enterpriseCore } from '../../../domain/admin/tenants/enterprise.ts';
+import { enterprise as enterpriseCore, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { keepFile } from '../../engine/files/stored-files.ts';
 import { seed } from '../../engine/seeds/seed.ts';
+import type { Work } from '../../engine/work.ts';
 import { addressText, DEMO_ENTERPRISES, mailOf, PLATFORM, type DemoEnterprise } from './demo-enterprises.ts';
 import { keepScene, storyOf, type Scene } from './scenes.ts';
 
@@ -190,6 +192,13 @@ const pagesOf = (demo: DemoEnterprise): readonly ContentPage[] => [
   help(demo),
 ];
 
+async function keepMark(work: Work, { _id, enterprise_icon_file_path: path, enterprise_icon: name }: Enterprise) {
+  const mark = name && (await work.server.publicFiles.read(`${path}/${name}`));
+  if (!mark) return undefined;
+  const { folder, file } = await keepFile(work, customScreenContent, { public: true }, _id, mark, 'svg');
+  return { file_path: folder, file_name: file };
+}
+
 export default seed('content pages', 22, async ({ work, addAll, enterprise, lookup }) => {
   for (const demo of [PLATFORM, ...DEMO_ENTERPRISES]) {
     const owner = await work.records.get(enterpriseCore, demo.id);
@@ -212,9 +221,7 @@ export default seed('content pages', 22, async ({ work, addAll, enterprise, look
         image_path: folder,
         image_name: file,
         // The enterprise's own mark stands for the page that everybody should read first.
-        ...(name === start.name && {
-          icon_image: { file_path: owner!.enterprise_icon_file_path, file_name: owner!.enterprise_icon },
-        }),
+        ...(name === start.name && { icon_image: await keepMark(work, owner!) }),
         language_translations: translationsOf({ hd, sp, te }, 'display_name'),
       };
     });

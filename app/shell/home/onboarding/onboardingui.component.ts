@@ -46,8 +46,11 @@ export class OnboardinguiComponent {
   readonly #router = inject(Router);
   readonly #enterpriseId = session.selectedEnterpriseId;
 
-  protected readonly publishEnabled = inject(PageCacheSettings).getSyncSettingsForOffileApk(pageEnum.ONBOARDINGUI)
-    .publishEnabled;
+  readonly #cache = inject(PageCacheSettings);
+  /** The device gets the pictures with this page, or with the one on which the slides are written. */
+  protected readonly publishEnabled = [pageEnum.ONBOARDINGUI, pageEnum.ONBOARD_SCREENS].some(
+    (page) => this.#cache.getSyncSettingsForOffileApk(page).publishEnabled,
+  );
   protected readonly screens = resource({ loader: () => this.#read() });
   protected readonly slides = computed(() => slidesOf(this.screens.hasValue() ? this.screens.value() : []));
 
