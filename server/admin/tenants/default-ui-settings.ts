@@ -6,15 +6,17 @@ import {
   isOwnRoute,
   type StartPage,
 } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { type Enterprise, enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { lookups } from '../../engine/lookups/lookups.ts';
 import { page } from '../../engine/pages/page.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { collection } from '../../engine/records/collection.ts';
-import type { BeforeWrite } from '../../engine/records/hooks.ts';
+import type { BeforeWrite, OtherWritten } from '../../engine/records/hooks.ts';
 import { GUEST_ROLE } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
+import { uiSettingsOf } from './guest-entry.ts';
 
 /** Some readers find a value in another place than the editor keeps it. */
 function follow({ draft, work, before }: BeforeWrite<DefaultUiSettings>): void {
@@ -31,6 +33,28 @@ const startPages = ({ server }: Work): StartPage[] =>
     .all('page')
     .flatMap(({ page: page_name, route = '' }) => ({ page_name, route: route.replace(/^(?!\/)/, '/') }))
     .filter(({ route }) => isOwnRoute(route));
+
+/** Their sessions end by themselves; what is sent to open connections would still reach them. */
+async function disconnectGuests(work: Work, enterpriseId: number): Promise<void> {
+  const guests = await work.records.find(userProfile, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: enterpriseId },
+      { path: 'user_role.lookup_name', is: GUEST_ROLE },
+    ],
+  });
+  work.afterCommit(() => work.server.sockets.disconnect(guests.map(({ _id }) => _id)));
+}
+
+/** An enterprise that becomes private is closed to guests, as one that is private from its first day. */
+async function closeToGuests({ record, before, core, work }: OtherWritten): Promise<void> {
+  const isPrivate = (one?: object) => !!(one as Enterprise | undefined)?.is_predefined;
+  if (core.path !== enterprise.path || !before || isPrivate(before) || !isPrivate(record)) return;
+  const settings = await uiSettingsOf(work, record._id);
+  if (!settings || !takesGuests(settings)) return;
+  const guest_user_settings = { is_guest_user_enabled: false, is_guest_user_link_enable: false };
+  await work.records.update(defaultUiSettings, settings._id, { guest_user_settings });
+  await disconnectGuests(work, record._id);
+}
 
 export default [
   collection(defaultUiSettings, {
@@ -50,16 +74,10 @@ export default [
     defaults: () => structuredClone(firstUiSettings),
     beforeWrite: follow,
     async afterWrite({ record: settings, work, before }) {
-      if (takesGuests(settings) || !takesGuests(before)) return;
-      const guests = await work.records.find(userProfile, {
-        all: [
-          { path: 'enterprise.enterprise_id', is: settings.enterprise.enterprise_id },
-          { path: 'user_role.lookup_name', is: GUEST_ROLE },
-        ],
-      });
-      // Their sessions end by themselves; what is sent to open connections would still reach them.
-      work.afterCommit(() => work.server.sockets.disconnect(guests.map(({ _id }) => _id)));
+      if (!takesGuests(settings) && takesGuests(before))
+        await disconnectGuests(work, settings.enterprise.enterprise_id);
     },
+    otherWritten: closeToGuests,
     reads: { startpages: { right: 'VIEW', run: async ({ work }) => startPages(work) } },
     // The published file holds the same, and the visitor screen reads the record itself.
     access: { read: 'guests' },
@@ -68,8 +86,8 @@ export default [
     from: ['defaultuisettings', 'enterprises'],
     async files(work, enterpriseId) {
       const own = await work.records.first(defaultUiSettings, { path: 'enterprise.enterprise_id', is: enterpriseId });
-      const enterprise = (await work.server.enterpriseNames()).get(enterpriseId);
-      return { 'default_ui_settings/defaultUI.json': { ...completeUiSettings(own), enterprise } };
+      const named = (await work.server.enterpriseNames()).get(enterpriseId);
+      return { 'default_ui_settings/defaultUI.json': { ...completeUiSettings(own), enterprise: named } };
     },
   }),
   page('DEFAULT_UI_SETTINGS', {

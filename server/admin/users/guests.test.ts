@@ -6,7 +6,7 @@ import { Visitor } from '../../engine/testing/visitor.ts';
 
 const server = await startTestServer();
 
-it('takes guests to every enterprise, also to one that is new', async () => {
+it('takes guests to every enterprise, also to one that is new, until it becomes private', async () => {
   const admin = await server.signIn('super.admin');
   const { _id } = await admin.post('enterprises', { enterprise_name: 'Brand New School', short_name: 'Brand New' });
   const enter = (enterprise_id: number) =>
@@ -17,6 +17,8 @@ it('takes guests to every enterprise, also to one that is new', async () => {
       body: { user: { enterprise: { enterprise_id: _id }, user_role: { lookup_name: 'GUEST_USER' } } },
     });
   expect((await enter(999_999)).status).toBe(404);
+  await admin.put(`enterprises/${_id}`, { is_predefined: true });
+  expect((await enter(_id)).status).toBe(403);
 });
 
 it('ends what guests do when their enterprise closes to them, and lets nobody in without a code', async () => {

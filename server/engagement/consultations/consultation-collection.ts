@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { datetime, type FieldSpecs, type ValuesOf } from '../../../domain/records/fields.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { LookupType } from '../../../domain/constants/lookup-types.ts';
@@ -110,25 +111,44 @@ export const answering = <T extends Consultation, Sent extends FieldSpecs>(
         organizer_id: organizerIdOf(one),
       });
       await work.records.recount(kind.core, _id, { tally: withCounted(tally, counted) });
+      await withdraw(work, { page: kind.page, id: _id, to: [work.caller.profileId] });
       return work.records.get(kind.core, _id);
     },
   });
+
+const audienceOf = (work: Work, one: Consultation) => activeMemberIds(work, groupIdsIn(one));
 
 async function tell(
   kind: ConsultationKind,
   one: Consultation,
   work: Work,
   notice: Pick<Notice, 'type' | 'text' | 'isRepeated'>,
+  to?: readonly number[],
 ) {
   const answers = notice.isRepeated ? await work.records.find(kind.participations, of(one._id)) : [];
   const answered = new Set(answers.map(({ created_by }) => created_by?._id));
   await notify(work, {
     ...notice,
-    to: (await activeMemberIds(work, groupIdsIn(one))).filter((id) => !answered.has(id)),
+    to: (to ?? (await audienceOf(work, one))).filter((id) => !answered.has(id)),
     enterprise: one.enterprise,
     about: { page: kind.page, id: one._id, name: String(valueAt(one, kind.core.display)) },
     once: `${kind.core.path} ${one._id}`,
   });
+}
+
+/** Whoever is asked from now on hears of it, and whoever is no longer asked has nothing left to answer. */
+async function followAudience(kind: ConsultationKind, one: Consultation, before: Consultation, work: Work) {
+  if (isDeepStrictEqual(new Set(groupIdsIn(one)), new Set(groupIdsIn(before)))) return;
+  const [now, earlier] = [await audienceOf(work, one), await audienceOf(work, before)];
+  await withdraw(work, { page: kind.page, id: one._id, to: earlier.filter((id) => !now.includes(id)) });
+  if (!one.is_canceled && !isOver(one, work.now))
+    await tell(
+      kind,
+      one,
+      work,
+      { type: 'INVITATION', text: kind.invitation },
+      now.filter((id) => !earlier.includes(id)),
+    );
 }
 
 export const isRunByCaller = (one: Consultation, { caller }: Work) =>
@@ -162,6 +182,7 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
       await checkAudience(draft, work, before);
     },
     async afterWrite({ record: one, work, before }: AfterWrite<Consultation>) {
+      if (before?.is_enabled && one.is_enabled) return followAudience(kind, one, before, work);
       if (one.is_enabled === !!before?.is_enabled) return;
       // Those who were invited can't open it now.
       if (!one.is_enabled) return withdraw(work, { page: kind.page, id: one._id });

@@ -89,7 +89,7 @@ describe.each([
     ]);
   });
 
-  it('invite their groups while they are switched on, until they are deleted', async () => {
+  it('invite their groups while they are switched on, until they are answered or deleted', async () => {
     const one = await make({ is_enabled: false });
     const told = async () =>
       (await member.list<Notification>('notifications?type=list')).rows
@@ -103,6 +103,12 @@ describe.each([
     const counts = [];
     for (const isOn of [true, false, true]) counts.push((await turn(isOn)).length);
     expect(counts).toEqual([1, 0, 1]);
+    const ask = async (name: string) => {
+      await coach.put(`${path}/${one._id}`, { group: [groupNamed(name)] });
+      return (await told()).length;
+    };
+    expect([await ask('Alumni'), await ask('Basketball')]).toEqual([0, 1]);
+    expect([(await answer(member, one)).status, await told()]).toEqual([200, []]);
     expect(await statusOf(coach, 'DELETE', `${path}/${one._id}`)).toBe(200);
     expect(await told()).toEqual([]);
   });

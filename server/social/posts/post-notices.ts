@@ -5,6 +5,14 @@ import { notify, quoteAnew, withdraw } from '../../notifications/index.ts';
 const about = (one: Post) => ({ page: 'POST', id: one._id, name: nameOfPost(one) }) as const;
 const tagIdsOf = (one: Post) => one.tagged_users.map((tag) => tag.user_profile_id);
 
+const shareKey = (shareId: number) => `share:${shareId}`;
+
+/** Takes back what was told of a deleted post, also to the author of the one that it shared. */
+export async function withdrawPost(work: Work, { _id: id, parent_post_id: sharedId }: Post): Promise<void> {
+  await withdraw(work, { page: 'POST', id });
+  if (sharedId) await withdraw(work, { page: 'POST', id: sharedId, once: shareKey(id) });
+}
+
 /** Tells the people who are newly tagged in a published post, and the author of the post that it shares. */
 export async function notifyOfPost(work: Work, stored: Post, before?: Post): Promise<void> {
   if (!isLive(stored)) return;
@@ -38,6 +46,7 @@ export async function notifyOfPost(work: Work, stored: Post, before?: Post): Pro
       enterprise,
       about: about(shared),
       type: 'INFORMATION',
+      once: shareKey(id),
       text: {
         en: '{actor} shared your post',
         hd: '{actor} ने आपकी पोस्ट साझा की',

@@ -1,3 +1,4 @@
+import type { Notification } from '../../../domain/notifications/notification.ts';
 import { io } from 'socket.io-client';
 import { expect, it, onTestFinished } from 'vitest';
 import { eventually } from '../../engine/testing/eventually.ts';
@@ -140,7 +141,13 @@ it('shows a shared post with its picture to the share’s audience, until it is 
   expect(again.parent_post).toMatchObject({ post_id: first._id, post_text: 'The cup', sent_by: { f_name: 'Maya' } });
   expect(await fileStatus(again.parent_post!)).toBe(200);
   expect((await coach.ask('GET', `posts/${first._id}`)).status).toBe(404);
+  const told = async () =>
+    (await member.list<Notification>('notifications?type=list')).rows.filter(
+      ({ object, once }) => object.object_id === first._id && once?.startsWith('share:'),
+    ).length;
+  expect(await told()).toBe(2);
   await athlete.remove(`posts/${share._id}`);
+  expect(await told()).toBe(1);
   expect(await member.get(`posts/${first._id}`)).toMatchObject({ count_shares: 1 });
   await member.remove(`posts/${first._id}`);
   expect((await coach.get<Post>(`posts/${again._id}`)).parent_post).not.toHaveProperty('sent_by');

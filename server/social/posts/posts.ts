@@ -12,9 +12,8 @@ import { countTiles } from '../../engine/records/list-counts.ts';
 import { readListRequest, type Query } from '../../engine/records/list-request.ts';
 import { findListed, listScope } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
-import { withdraw } from '../../notifications/index.ts';
 import { activeMemberIds } from '../groups/memberships.ts';
-import { notifyOfPost } from './post-notices.ts';
+import { notifyOfPost, withdrawPost } from './post-notices.ts';
 import { addressableGroups, checkedAudience, visiblePosts } from './post-audience.ts';
 import { keepCopies } from './post-copies.ts';
 import { react, reactionsTo } from './post-reactions.ts';
@@ -86,7 +85,7 @@ export const posts: Collection<Post> = collection(post, {
   async otherRemoved({ record, core, work }) {
     if (core.path !== post.path) return;
     await announceChange(work, record as Post);
-    await withdraw(work, { page: 'POST', id: record._id });
+    await withdrawPost(work, record as Post);
     if (!(record as Post).copy_of) await keepCopies(work, record._id);
   },
   present: completePosts,
