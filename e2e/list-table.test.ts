@@ -101,6 +101,29 @@ test('a switch stays as it was when the server refuses the change', async () => 
   await own.getByRole('cell', { name: 'Yes', exact: true }).waitFor();
 });
 
+test('an action stands in the same place in all rows, also after one was pressed', async () => {
+  const { page, errors } = await app.openAs('ridge.member', 'desktop', 'events/events/list');
+  const answer = page.getByRole('row', { name: 'Open evening' }).getByRole('button', { name: 'Accept' });
+  await answer.waitFor();
+  /** Where each action stands, by its name. */
+  const places = async () => {
+    const buttons = await page.locator('app-row-actions button').all();
+    const found = new Map<string, Set<number>>();
+    for (const button of buttons) {
+      const name = (await button.getAttribute('aria-label'))!;
+      found.set(name, (found.get(name) ?? new Set()).add(Math.round((await button.boundingBox())!.x)));
+    }
+    return found;
+  };
+  const before = await places();
+  expect([...before].filter(([, all]) => all.size > 1)).toEqual([]);
+  await answer.click();
+  await answer.waitFor({ state: 'detached' });
+  for (const [name, all] of await places())
+    if (before.has(name)) expect([name, ...all]).toEqual([name, ...before.get(name)!]);
+  expect(errors).toEqual([]);
+});
+
 test('tabs show their counts and drop the search; a list without rows says why', async () => {
   const { page } = await app.openAs('super.admin', 'desktop', 'enterprises/registrations');
   await page.getByRole('tab', { name: /^Pending\s*\([1-9]\d*\)$/ }).waitFor();

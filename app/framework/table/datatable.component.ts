@@ -146,6 +146,7 @@ export class DatatableComponent {
   readonly changeStats = output<{ value: string }>();
 
   protected readonly first = signal(0);
+  protected readonly question = signal(0);
   readonly pageSize = input<number>();
   protected readonly rows = computed(() => this.pageSize() ?? rowsPerPage());
   protected readonly sort = signal<TableSort | undefined>(undefined);
@@ -271,8 +272,9 @@ export class DatatableComponent {
     });
   }
 
-  /** Back to the first page; the page brings its rows by itself. */
+  /** Back to the first page, since something else is asked; the page brings its rows by itself. */
   reset(): void {
+    this.question.update((question) => question + 1);
     this.first.set(0);
   }
 

@@ -1,29 +1,68 @@
 import { expect, it } from 'vitest';
 import { rowActions } from '../../../domain/row-actions/row-actions.ts';
-import { chosenOf, controlsAt, offeredIn } from './icon-places.ts';
+import { controlsAt, type IconPlaces, placesIn } from './icon-places.ts';
 import type { RowControl } from './row-control.ts';
 
-const row = (...names: string[]): RowControl[] =>
-  names.map((name) => ({ action: rowActions.find(({ key }) => key === name)!, label: name, name, isInert: false }));
-const placesOf = (...rows: RowControl[][]) => chosenOf(offeredIn(rows));
-const namesAt = (places: ReturnType<typeof placesOf>, controls: RowControl[]) =>
-  controlsAt(places, controls).map(({ control }) => control?.name);
+const row = (names: string): RowControl[] =>
+  names
+    .split(' ')
+    .map((name) => ({ action: rowActions.find(({ key }) => key === name)!, label: name, name, isInert: false }));
+const shown = (places: IconPlaces, controls: RowControl[]) =>
+  controlsAt(places, controls)
+    .map(({ control }) => control?.name ?? '-')
+    .join(' ');
 
-it('gives an action the same place in all rows, and leaves that empty where a row lacks it', () => {
-  const [person, own, stranger] = [
-    row('VIEW', 'EDIT', 'ACTIVATE', 'DELETE', 'MESSAGE', 'VOIPCALL'),
-    row('VIEW', 'EDIT', 'DELETE'),
-    row('VIEW', 'INACTIVATE', 'MESSAGE', 'VOIPCALL'),
-  ];
-  const places = placesOf(stranger, own, person);
-  expect(namesAt(places, person)).toEqual(['VIEW', 'EDIT', 'ACTIVATE', 'DELETE']);
-  expect(namesAt(places, own)).toEqual(['VIEW', 'EDIT', undefined, 'DELETE']);
-  // What turns a record on again stands where it was turned off.
-  expect(namesAt(places, stranger)).toEqual(['VIEW', undefined, 'INACTIVATE', undefined]);
+const OWN = row('VIEW EDIT INACTIVATE GROUP_POST DELETE MESSAGE VOIPCALL');
+const FOREIGN = row('VIEW GROUP_POST MESSAGE VOIPCALL');
+
+it.each([
+  ['one own record among others', [OWN, FOREIGN, FOREIGN], ['VIEW GROUP_POST MESSAGE VOIPCALL']],
+  ['most are own', [OWN, OWN, FOREIGN], ['VIEW EDIT INACTIVATE DELETE', 'VIEW - - -']],
+  [
+    'places that are left, behind what most rows offer',
+    [row('VIEW DONATE'), row('VIEW EDIT INACTIVATE DONATE'), row('VIEW DONATE')],
+    ['VIEW DONATE - -', 'VIEW DONATE EDIT INACTIVATE'],
+  ],
+  [
+    'an approval',
+    [row('VIEW DOWNLOAD EDIT REFRESH APPROVAL'), row('VIEW DOWNLOAD'), row('VIEW DOWNLOAD')],
+    ['VIEW DOWNLOAD APPROVAL EDIT', 'VIEW DOWNLOAD - -'],
+  ],
+  [
+    // What turns a record on again stands where it was turned off.
+    'opposites',
+    [row('VIEW ACTIVATE MESSAGE'), row('VIEW INACTIVATE MESSAGE')],
+    ['VIEW ACTIVATE MESSAGE', 'VIEW INACTIVATE MESSAGE'],
+  ],
+  [
+    'what no row offers together shares a place',
+    [
+      row('VIEW LOCATE ACCEPT_INVITE REJECT_INVITE'),
+      row('VIEW EDIT ACTIVATE INVITE'),
+      row('VIEW LOCATE ACTIVATE REBOOK'),
+      row('VIEW LOCATE'),
+    ],
+    [
+      'VIEW LOCATE ACCEPT_INVITE REJECT_INVITE',
+      'VIEW - EDIT ACTIVATE',
+      'VIEW LOCATE REBOOK ACTIVATE',
+      'VIEW LOCATE - -',
+    ],
+  ],
+  [
+    'but for Delete',
+    [row('VIEW EDIT ACTIVATE INVITE DELETE'), row('VIEW LOCATE DONATE REBOOK'), row('VIEW'), row('VIEW')],
+    ['VIEW EDIT ACTIVATE DELETE', 'VIEW DONATE LOCATE -', 'VIEW - - -'],
+  ],
+])('gives its few icons to what most rows offer: %s', (_case, rows, expected) => {
+  const places = placesIn(rows);
+  expect([...new Set(rows.map((one) => shown(places, one)))].toSorted()).toEqual(expected.toSorted());
 });
 
-it('keeps the place of what no row offers any longer', () => {
-  const before = offeredIn([row('VIEW', 'CHECKBOX2', 'CANCELLED')]);
-  const after = row('VIEW', 'CANCELLED');
-  expect(namesAt(chosenOf(offeredIn([after], before)), after)).toEqual(['VIEW', undefined, 'CANCELLED']);
+it('moves no icon when rows change or others come', () => {
+  const before = placesIn([row('VIEW CHECKBOX2 CANCELLED')]);
+  const called = row('VIEW CANCELLED');
+  expect(shown(placesIn([called], before), called)).toBe('VIEW - CANCELLED');
+  // Only a free place is given away.
+  expect(shown(placesIn([OWN, OWN], before), OWN)).toBe('VIEW - - DELETE');
 });

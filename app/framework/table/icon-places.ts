@@ -11,48 +11,78 @@ const OPPOSITES: Readonly<Record<string, string>> = {
   REMOVE_COORDINATOR: 'MAKE_COORDINATOR',
 };
 
+/** Others wait for it, so it is in sight however few rows offer it. */
+const AWAITED: ReadonlySet<string> = new Set(['APPROVE', 'APPROVAL']);
+
 const placeOf = ({ action }: RowAction): string => OPPOSITES[action] ?? action;
 /** Actions of a list's own follow the catalogue's. */
 const rankOf = (action: RowAction): number => {
   const at = rowActions.findIndex(({ key }) => key === action.key);
   return at < 0 ? rowActions.length : at;
 };
-/** Delete is looked for among the icons, and never in the menu of some rows only. */
-const urgencyOf = ({ action, inTable }: RowAction): number => (action === 'DELETE' ? 0 : inTable ? 1 : 2);
+/** Delete is looked for among the icons, and a switch shows how the record stands. */
+const isVital = ({ action, control }: RowAction): boolean => action === 'DELETE' || control === 'switch';
+const urgencyOf = (action: RowAction): number => (isVital(action) ? 0 : action.inTable ? 1 : 2);
 
 /** Switches show their state even where it can't be changed. */
 export const usableOf = (controls: readonly RowControl[]): RowControl[] =>
   controls.filter(({ isInert, action }) => !isInert || action.control === 'switch');
 
-/** What rows offer beside their menu, and where: each place has a control as its sample. */
-export type IconPlaces = ReadonlyMap<string, RowControl>;
+interface IconPlace {
+  /** By `placeOf`; no row offers two of them. */
+  readonly actions: ReadonlySet<string>;
+  readonly sample: RowControl;
+}
+interface OfferedPlace extends IconPlace {
+  /** How many rows offer it. */
+  readonly count: number;
+}
+/** What rows have beside their menu, and where. */
+export type IconPlaces = readonly IconPlace[];
 
-/** All that the rows offer, by its place. What earlier rows of the same list have offered keeps its place. */
-export function offeredIn(rows: readonly (readonly RowControl[])[], earlier: IconPlaces = new Map()): IconPlaces {
-  const offered = new Map(earlier);
-  for (const control of rows.flatMap(usableOf)) {
-    const place = placeOf(control.action);
-    if (!offered.has(place)) offered.set(place, control);
+const offers = (row: readonly RowControl[], names: ReadonlySet<string>): boolean =>
+  row.some(({ action }) => names.has(placeOf(action)));
+
+/**
+ * The few places that all rows of a table have at hand, so that an action never changes its place. They go to what most
+ * rows offer. What fewer offer comes behind it, where places are left, and shares them with what other rows offer
+ * instead. Places that were given before stay as they are.
+ */
+export function placesIn(all: readonly (readonly RowControl[])[], given: IconPlaces = []): IconPlaces {
+  const rows = all.map(usableOf);
+  const offered = [...Map.groupBy(rows.flat(), ({ action }) => placeOf(action))]
+    .filter(([name]) => !given.some(({ actions }) => actions.has(name)))
+    .map(([name, controls]) => ({ actions: new Set([name]), sample: controls[0]!, count: controls.length }))
+    .sort((a, b) => rankOf(a.sample.action) - rankOf(b.sample.action));
+  const isCommon = ({ count, sample }: OfferedPlace) => count * 2 > rows.length || AWAITED.has(sample.action.action);
+  const common = offered.filter(isCommon);
+  const rare = offered.filter((one) => !isCommon(one));
+  const chosen = [
+    ...common.toSorted((a, b) => urgencyOf(a.sample.action) - urgencyOf(b.sample.action)),
+    ...rare.toSorted((a, b) => b.count - a.count || +b.sample.action.inTable - +a.sample.action.inTable),
+  ].slice(0, MOST - given.length);
+  const shared = rare.filter((one) => chosen.includes(one) && !isVital(one.sample.action));
+  // Nothing that comes later may stand where something else has just been pressed.
+  const others = given.length ? [] : rare.filter((one) => !chosen.includes(one) && !isVital(one.sample.action));
+  for (const { actions } of others) {
+    const place = shared.find((one) => !rows.some((row) => offers(row, one.actions) && offers(row, actions)));
+    for (const name of actions) place?.actions.add(name);
   }
-  return offered;
+  return [...given, ...[...common, ...rare].filter((one) => chosen.includes(one))];
 }
 
-/** The few that all rows of a table have at hand, in the catalogue's order. */
-export function chosenOf(offered: IconPlaces): IconPlaces {
-  const inOrder = [...offered].sort(([, a], [, b]) => rankOf(a.action) - rankOf(b.action));
-  const first = inOrder.toSorted(([, a], [, b]) => urgencyOf(a.action) - urgencyOf(b.action)).slice(0, MOST);
-  return new Map(inOrder.filter((entry) => first.includes(entry)));
+interface PlacedControl {
+  /** Tells the buttons apart that share a place, so that one doesn't take over the other's focus. */
+  readonly name: string | number;
+  readonly sample: RowControl;
+  readonly control?: RowControl;
 }
 
 /** A row's control in each place, if it has one. */
-export const controlsAt = (
-  places: IconPlaces,
-  controls: readonly RowControl[],
-): { place: string; sample: RowControl; control?: RowControl }[] => {
+export const controlsAt = (places: IconPlaces, controls: readonly RowControl[]): PlacedControl[] => {
   const usable = usableOf(controls);
-  return [...places].map(([place, sample]) => ({
-    place,
-    sample,
-    control: usable.find(({ action }) => placeOf(action) === place),
-  }));
+  return places.map(({ actions, sample }, at) => {
+    const control = usable.find(({ action }) => actions.has(placeOf(action)));
+    return { name: control ? placeOf(control.action) : at, sample, control };
+  });
 };

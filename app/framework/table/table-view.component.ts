@@ -18,7 +18,7 @@ import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
 import type { ColumnDefinition } from '../columns/column-definition.ts';
 import { AvatarComponent } from './avatar.component.ts';
 import type { DrawnRow } from './drawn-row.ts';
-import { chosenOf, type IconPlaces, offeredIn } from './icon-places.ts';
+import { type IconPlaces, placesIn } from './icon-places.ts';
 import type { ListRow } from './list-row.ts';
 import { MoreBesideDirective } from './more-beside.directive.ts';
 import { RowActionsComponent } from './row-actions.component.ts';
@@ -30,6 +30,12 @@ export interface TableSort {
 export interface PressedAction {
   readonly action: RowAction;
   readonly row: ListRow;
+}
+
+interface PlacedRows {
+  readonly rows: readonly DrawnRow[];
+  readonly question: number;
+  readonly isLoading: boolean;
 }
 
 const ACTIONS = 'COMMON_FIELDS.ACTIONS';
@@ -80,6 +86,8 @@ export class TableViewComponent {
   readonly rows = input.required<readonly DrawnRow[]>();
   readonly sort = input<TableSort>();
   readonly isLoading = input(false);
+  /** Changes when the list is asked for something else, such as another tab. */
+  readonly question = input(0);
   readonly isPublished = input(false);
   readonly canExpand = input(false);
   /** Rows can be ticked. */
@@ -142,18 +150,19 @@ export class TableViewComponent {
       !this.same().has(column) && new Set(rows.map(({ cells }) => cells[at]!.text)).size >= rows.length * TELLING;
     return this.pictured() ?? this.columns().find(isTelling);
   });
-  /** After an action the same rows come again, with other actions: those that are left stay where they are. */
-  readonly #offered = linkedSignal<readonly DrawnRow[], { ids: ReadonlySet<unknown>; places: IconPlaces }>({
-    source: this.rows,
-    computation: (rows, before) => {
-      const known = before?.value;
-      if (!rows.length && known) return known;
-      const isSameList = rows.some((one) => known?.ids.has(idOf(one)));
-      const controls = rows.map((one) => one.controls);
-      return { ids: new Set(rows.map(idOf)), places: offeredIn(controls, isSameList ? known?.places : undefined) };
+  /** The first rows that answer a question decide. Later pages and what an action has changed move no icon. */
+  protected readonly places = linkedSignal<PlacedRows, { question: number; given: IconPlaces }>({
+    source: () => ({ rows: this.rows(), question: this.question(), isLoading: this.isLoading() }),
+    computation: ({ rows, question, isLoading }, before) => {
+      const known = before?.value ?? { question, given: [] };
+      // The rows of the question before stay until those of the next one come.
+      const isNext = question !== known.question && !isLoading;
+      const offered = rows.map(({ controls }) => controls);
+      return isNext
+        ? { question, given: placesIn(offered) }
+        : { question: known.question, given: placesIn(offered, known.given) };
     },
   });
-  protected readonly places = computed(() => chosenOf(this.#offered().places));
   protected readonly allTicked = computed(() => this.rows().length > 0 && this.rows().every(({ row }) => row.checked));
 
   readonly #hadRows = linkedSignal<number, boolean>({
