@@ -16,6 +16,14 @@ const ENDINGS: readonly [RegExp, MediaKind][] = [
 export const mediaKindOfFile = (name: string): MediaKind =>
   ENDINGS.find(([ending]) => ending.test(name))?.[1] ?? 'OTHER';
 
+/** Of a file in a post or a message: what browsers show. A container holds either films or sound, so the sender says. */
+export function sentKindOf(storedName: string, claimed?: string): MediaKind {
+  if (/\.(png|jpg|gif|webp|avif|svg)$/.test(storedName)) return 'IMAGE';
+  if (/\.(wav|m4a|mp3|aac)$/.test(storedName)) return 'AUDIO';
+  if (/\.(mp4|mov|webm|ogg)$/.test(storedName)) return claimed === 'AUDIO' ? 'AUDIO' : 'VIDEO';
+  return 'OTHER';
+}
+
 const MEGABYTE = 1_000_000;
 
 /** In bytes. */

@@ -35,8 +35,8 @@ export const playerKeyOf = (row: Omit<PlayerStats, 'stats'>): string =>
   `${row.tournament_event_team_id}/${playerIdOf(row)}`;
 
 /** A later row of the same team and player replaces an earlier one. */
-export const byPlayer = (rows: readonly PlayerStats[] = []): Map<string, PlayerStats> =>
-  new Map(rows.map((row) => [playerKeyOf(row), row]));
+export const byPlayer = (rows?: readonly PlayerStats[] | null): Map<string, PlayerStats> =>
+  new Map((rows ?? []).map((row) => [playerKeyOf(row), row]));
 
 export const eventStatsOf = ({ eventCollection }: Pick<SportFigures, 'eventCollection'>) =>
   core<EventStats>({

@@ -71,6 +71,7 @@ it("takes only a page's own tables and plain fields, and a change keeps the page
   ])
     expect((await admin.ask('POST', 'listviews', body)).status).toBe(400);
   const made = await admin.post<ListViewField>('listviews', cell('CLIENT', 'clients', { field: 'client_name' }));
+  expect((await admin.ask('PUT', `listviews/${made._id}`, { module_view: { page: {} } })).status).toBe(400);
   await admin.put(`listviews/${made._id}`, cell('GROUP', 'groups', { field: 'status' }, { date_type: '' }));
   expect((await admin.get<ListViewField>(`listviews/${made._id}`)).module_view).toEqual({
     ...made.module_view,

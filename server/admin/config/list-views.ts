@@ -17,9 +17,10 @@ async function checkedSource(sent: Source, enterpriseId: number, work: Work, bef
   const table = { name: String((before ?? sent).table?.name) };
   const { page: listed, application } =
     before ?? (await inside('module_view', storedPage(work, enterpriseId, sent.page, table.name)));
-  const { name = '', ref_table = '' } = sent.ref_field || {};
-  if (!startsAtField(name ? `${name}.${sent.field}` : sent.field)) throw notValid('module_view.field');
-  return { application, page: listed, table, ref_field: { name, ref_table }, field: sent.field };
+  const { ref_field, field = '' } = sent;
+  const { name = '', ref_table = '' } = ref_field || {};
+  if (!startsAtField(name ? `${name}.${field}` : field)) throw notValid('module_view.field');
+  return { application, page: listed, table, ref_field: { name, ref_table }, field };
 }
 
 export default [

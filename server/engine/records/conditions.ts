@@ -42,7 +42,8 @@ export function plainPath(path: string): string {
   return steps.join('.');
 }
 
-export const isPlainPath = (path: string) => path.split('.').every((step) => step === '$' || isStep(step));
+export const isPlainPath = (path: unknown): path is string =>
+  typeof path === 'string' && path.split('.').every((step) => step === '$' || isStep(step));
 
 export const escapeLike = (text: string) => text.toLowerCase().replace(/[\\%_]/g, '\\$&');
 

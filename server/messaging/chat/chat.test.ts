@@ -144,6 +144,13 @@ test('messages written at once are numbered without gaps, a repeat is stored onc
   expect((await player.room(room, `&sender=${player.id}`)).rows).toHaveLength(22);
 });
 
+test('a drawing is shown as a picture, also once its text has changed', async () => {
+  const drawing = '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>';
+  const sent = await maya.send(pair, 'The pitch', {}, ['messageFile', 'pitch.svg', drawing]);
+  const changed = await maya.http.put(`${MESSAGES}/${sent._id}`, { message_text: 'Our pitch', message_room: pair });
+  for (const one of [sent, changed]) expect(one).toMatchObject({ message_type: { lookup_name: 'IMAGE' } });
+});
+
 test('a forwarded file outlasts its original, and a deletion leaves nothing in quotes or summaries', async () => {
   const original = await maya.send(pair, 'Notes', { file_title: 'notes.txt' }, [
     'messageFile',

@@ -1,4 +1,5 @@
 import { extname } from 'node:path';
+import { sentKindOf } from '../../../domain/media/media-kind.ts';
 import {
   chatMessage,
   isFrom,
@@ -29,22 +30,6 @@ import { participantsById } from './participants.ts';
 import { movePositions, readUpTo, type Position } from './read-positions.ts';
 
 const MOST_FORWARD_TARGETS = 20;
-
-/** By the extension that the server gave the file. Where a container holds several kinds, the sender's word decides. */
-const KINDS: Readonly<Record<string, readonly MessageKind[]>> = {
-  ...Object.fromEntries(['.png', '.jpg', '.gif', '.webp', '.avif'].map((ending) => [ending, ['IMAGE']])),
-  ...Object.fromEntries(['.mp3', '.wav', '.m4a', '.aac'].map((ending) => [ending, ['AUDIO']])),
-  '.mp4': ['VIDEO', 'AUDIO'],
-  '.webm': ['VIDEO', 'AUDIO'],
-  '.ogg': ['AUDIO', 'VIDEO'],
-  '.mov': ['VIDEO'],
-};
-
-function kindOfFile(fileName: string | undefined, claimed: unknown): MessageKind {
-  if (!fileName) return 'TEXT';
-  const possible = KINDS[extname(fileName)] ?? ['OTHER'];
-  return possible.find((kind) => kind === claimed) ?? possible[0]!;
-}
 
 /** The codes keep their ids, so each is read once. */
 const types = new WeakMap<Server, Partial<Record<MessageKind, LookupRef>>>();
@@ -84,7 +69,8 @@ export async function prepareMessage({ draft, work, before }: BeforeWrite<ChatMe
   const fileName = draft.message_file_name ?? before?.message_file_name;
   if (!pieces.length && !fileName) throw missing('message_text');
   if (draft.plain_text.length > LONGEST_MESSAGE) throw tooLong(LONGEST_MESSAGE, 'message_text');
-  const kind = kindOfFile(fileName, (draft.message_type ?? before?.message_type)?.lookup_name);
+  const claimed = (draft.message_type ?? before?.message_type)?.lookup_name;
+  const kind = fileName ? sentKindOf(fileName, claimed) : 'TEXT';
   draft.message_type = await typeOf(work, kind);
   draft.taggedusers = await taggedMembers(work, room, draft.taggedusers || before?.taggedusers);
   if (before) {

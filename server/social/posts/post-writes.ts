@@ -1,6 +1,7 @@
 import { configOption } from '../../../domain/admin/config/config-option.ts';
+import { sentKindOf } from '../../../domain/media/media-kind.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { groupIdOf, isLive, post, type Post, type PostKind } from '../../../domain/social/posts/post.ts';
+import { groupIdOf, isLive, post, type Post } from '../../../domain/social/posts/post.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { notAllowed, notFound, notValid } from '../../engine/http/refusal.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
@@ -11,16 +12,6 @@ import { checkedAudience, checkedTags } from './post-audience.ts';
 
 const CHANGEABLE = /^(post_(text|type|file_(path|name|label|ratio)|poster_(path|name))|groups|tagged_users)$/;
 const ONLY_AT_FIRST = /^(enterprise|parent_post_id|is_published|offline_post_id)$/;
-
-/** By the ending that the server gave the file after looking into it. */
-function kindOf(fileName: string | undefined, claimed: string | undefined): PostKind {
-  if (!fileName) return 'TEXT';
-  if (/\.(png|jpg|gif|webp|avif|svg)$/.test(fileName)) return 'IMAGE';
-  if (/\.(wav|m4a|mp3|aac)$/.test(fileName)) return 'AUDIO';
-  // These containers hold sound as well as films.
-  if (/\.(mp4|mov|webm|ogg)$/.test(fileName)) return claimed === 'AUDIO' ? 'AUDIO' : 'VIDEO';
-  return 'OTHER';
-}
 
 async function isSharingOn(work: Work, enterpriseId: number): Promise<boolean> {
   const settings = await work.records.first(configOption, {
@@ -67,7 +58,7 @@ export async function preparePost({ draft, work, before }: BeforeWrite<Post>): P
 
   const whole = { ...before, ...draft };
   draft.post_text = (whole.post_text ?? '').trim();
-  const kind = kindOf(whole.post_file_name, whole.post_type?.lookup_name);
+  const kind = whole.post_file_name ? sentKindOf(whole.post_file_name, whole.post_type?.lookup_name) : 'TEXT';
   draft.post_type = await lookupRef(work, 'DOCUMENT_TYPES', kind);
   draft.groups = await checkedAudience(work, whole.groups || [], before?.groups);
   draft.tagged_users = await checkedTags(work, whole.tagged_users || [], draft.groups, before?.tagged_users);

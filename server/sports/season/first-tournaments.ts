@@ -93,9 +93,11 @@ export default seed('tournaments and their matches', 32.5, async (seeding) => {
         : sides.find((side) => side.enterprise.enterprise_id !== ridge.id)?.enterprise;
       const told = { ...match, seats: SEATS, by: 'ridge.coach', people: {} } as const;
       const picture = await keepFile(work, event, { public: true }, ridge.id, matchPicture(sport_id.sport_name), 'svg');
+      const held = await eventOf({ ...told, ...(canceled && { canceled: 'BAD_WEATHER' }) }, ridge, cast, seeding);
       const { _id: iot_event_id } = await add(event, {
-        ...(await eventOf({ ...told, ...(canceled && { canceled: 'BAD_WEATHER' }) }, ridge, cast, seeding)),
+        ...held,
         ...within,
+        registration_close_datetime: held.end_datetime,
         iot_event_name: match.name,
         event_image_path: picture.folder,
         event_image_name: picture.file,

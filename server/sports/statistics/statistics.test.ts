@@ -49,6 +49,8 @@ describe('match statistics', () => {
     expect(await stored('soccer_event_stats', 'Rovers v Westfield', 'OFFENSIVE')).toMatchObject([
       { stats: { drb: '5' } },
     ]);
+    const emptied = await coach.put(`soccer_event_stats/${saved._id}`, { tournament_event_stats: null });
+    expect(emptied).toMatchObject({ tournament_event_stats: [] });
   });
 
   const derby = 'Ridge v Lakeside';
