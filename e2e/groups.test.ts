@@ -38,7 +38,8 @@ test('one member founds a group and invites; another accepts on a phone, is made
   await phone.page.getByText('Film Club').click();
   await phone.page.getByRole('tab', { name: 'Blocked (0)', disabled: true }).waitFor();
 
-  await page.reload();
+  // Nobody is told of it, but the organizer's open page shows it.
+  await tab(page, 'Active (2)').click();
   await rowOf(page, 'Clara Bennett').getByRole('button', { name: 'Make coordinator' }).click();
   await press(page, 'Yes');
   await page.locator('dl').getByText('Bennett, Clara').waitFor();

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { filter, type Observable } from 'rxjs';
 import type { GatewayOrder } from '../../domain/commerce/payment-order.ts';
 import type { InviteCandidate, PersonOption } from '../../domain/events/event-people.ts';
 import {
@@ -15,7 +14,6 @@ import { AuthService } from '../core/rest/auth-service.ts';
 import { Collections } from '../core/rest/collections.ts';
 import type { QueryPart } from '../core/rest/query-text.ts';
 import type { Option } from '../framework/controls/option.ts';
-import { NotificationService } from '../notifications/index.ts';
 
 const TRANSACTIONS = 'api/v1/eventregistrations?Transaction=true';
 
@@ -27,14 +25,6 @@ export class EventsService {
   readonly #rest = inject(AuthService);
   readonly #events = inject(Collections).of(event);
   readonly #registrations = inject(Collections).of(eventRegistration);
-  readonly #notifications = inject(NotificationService);
-
-  /** Emits when the person is notified of a change to this event, or to any. */
-  changes(id?: () => number | undefined): Observable<unknown> {
-    return this.#notifications
-      .changes()
-      .pipe(filter((one) => one?.object?.object_type.page_name === 'EVENTS' && (!id || one.object.object_id === id())));
-  }
 
   /** Never from the cache: others take seats meanwhile. */
   get(id: number | string): Promise<Event> {

@@ -7,7 +7,7 @@ import { actions, enterprise, figure, fixed, lookup, text } from '../framework/c
 import { kind } from '../framework/kinds/kind.ts';
 import { eventActions, isGuest } from './event-actions.ts';
 import { EventTexts, fullName } from './event-texts.ts';
-import { EventsService } from './events-service.ts';
+import { NotificationService } from '../notifications/index.ts';
 import { copyForm, createForm, editForm, eventFields } from './form/event-forms.ts';
 import { stateCell } from '../framework/table/record-state.ts';
 
@@ -72,7 +72,7 @@ export const events = kind(event, {
     calendar: {
       title: (one, { now }) => (one.is_canceled ? `${texts().status(one, now)}: ${one.event_name}` : one.event_name),
     },
-    live: () => inject(EventsService).changes(),
+    live: () => inject(NotificationService).changesOf('EVENTS'),
     async startView({ me }) {
       if (isGuest()) return undefined;
       return (await inject(RecordLookups).getUserProfileDetails(me)).default_view ? 'CALENDAR_VIEW' : undefined;

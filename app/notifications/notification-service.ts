@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { type Params, Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
-import { map, type Observable } from 'rxjs';
+import { filter, map, type Observable } from 'rxjs';
 import { textIn } from '../../domain/admin/config/languages.ts';
+import type { PageKind } from '../../domain/constants/pages.ts';
 import { linkInto } from '../../domain/notifications/enterprise-links.ts';
 import { callRoomIn, targetOf } from '../../domain/notifications/notification-targets.ts';
 import {
@@ -37,6 +38,13 @@ export class NotificationService {
   /** Emits whenever the person's notifications change, on any device; with the one that has arrived, if that is why. */
   changes(): Observable<Notification | undefined> {
     return this.#sockets.subscribeEvent<MenuSignal>(menuRoomOf(session.me)).pipe(map(({ msg }) => msg.notification));
+  }
+
+  /** Emits when the person is told of a record of this page, and when something that they were told is over. */
+  changesOf(page: PageKind, id?: () => number | undefined): Observable<unknown> {
+    const isAbout = ({ object }: Notification) =>
+      object.object_type.page_name === page && (!id || object.object_id === id());
+    return this.changes().pipe(filter((arrived) => !arrived || isAbout(arrived)));
   }
 
   /** In the person's language and without markup. */

@@ -2,8 +2,9 @@ import type { EventRegistration } from '../../domain/events/event-registration.t
 import { coordinatesEvent, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event } from '../../domain/events/event.ts';
 import type { Work } from '../engine/work.ts';
+import { signal } from '../notifications/index.ts';
 import { followInGroup } from './event-groups.ts';
-import { closeRequest, memberIdOf, outdate, tell, tellCoordinators } from './event-notices.ts';
+import { closeRequest, managerIdsOf, memberIdOf, outdate, tell, tellCoordinators } from './event-notices.ts';
 
 /** What the person is told of a move; nobody is told of their own. */
 const NOTICES = {
@@ -28,4 +29,6 @@ export async function afterMove(stored: EventRegistration, work: Work, before?: 
   if (status === 'is_canceled' && before?.registration_status_field === 'is_invited')
     await tell(work, parent, 'uninvited', [id]);
   else if (status in NOTICES) await tell(work, parent, NOTICES[status as keyof typeof NOTICES], [id]);
+  // Nobody is told of people's own moves, but the managers' open pages show them.
+  if (before) for (const one of managerIdsOf(parent)) if (one !== work.caller.profileId) signal(work, one);
 }

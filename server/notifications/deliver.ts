@@ -43,7 +43,7 @@ export const deliveries = new Set<(work: Work, delivery: Delivery) => void | Pro
 export const readStatus = (work: Work, isRead: boolean) =>
   lookupRef(work, 'NOTIFICATION_READ_STATUSES', isRead ? 'READ' : 'UNREAD');
 
-/** Makes a person's open devices read their counts again. */
+/** Makes a person's open devices read their counts again, and the pages that show what they may be told of. */
 export function signal(work: Work, profileId: number, arrived?: Notification): void {
   const notifyroom = menuRoomOf(profileId);
   const payload: MenuSignal = { msg: { notifyroom, notification: arrived } };

@@ -17,6 +17,7 @@ import type { ListContext, ListTab } from '../../framework/lists/list-declaratio
 import { ListState } from '../../framework/lists/list-state.ts';
 import { addressesOf, EventPlaces } from '../event-places.ts';
 import { cardOf, EventTexts, fullName, pictureOf } from '../event-texts.ts';
+import { NotificationService } from '../../notifications/index.ts';
 import { EventsService } from '../events-service.ts';
 import { EventDialogs } from './event-dialogs.ts';
 
@@ -189,7 +190,7 @@ const members = kind<EventRegistration>(
           ? []
           : [['user_profile.user_profile_id', context.me]];
       },
-      live: (context) => inject(EventsService).changes(() => eventOf(context)._id),
+      live: (context) => inject(NotificationService).changesOf('EVENTS', () => eventOf(context)._id),
       fetch: getEventActiveViewData,
     },
   },

@@ -27,6 +27,7 @@ import { RecordHeaderComponent } from '../../framework/views/record-header.compo
 import { RecordHistoryComponent } from '../../framework/views/record-history.component.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
 import { ownActions } from '../event-actions.ts';
+import { NotificationService } from '../../notifications/index.ts';
 import { EventsService } from '../events-service.ts';
 import { events } from '../events.ts';
 import { eventMembers, tabOf } from './event-members.ts';
@@ -150,7 +151,7 @@ export class EventViewComponent {
       .currentEvent.pipe(
         skip(1),
         filter((module) => module === events.module),
-        mergeWith(this.#events.changes(() => this.event()?._id)),
+        mergeWith(inject(NotificationService).changesOf('EVENTS', () => this.event()?._id)),
         takeUntilDestroyed(),
       )
       .subscribe(() => this.record.reload());

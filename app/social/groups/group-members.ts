@@ -12,7 +12,7 @@ import { under } from '../../framework/kinds/mount.ts';
 import { ListState } from '../../framework/lists/list-state.ts';
 import { linkCell } from '../../framework/table/link-cell.ts';
 import { GroupsService } from './groups-service.ts';
-import { membershipNews } from './membership-news.ts';
+import { NotificationService } from '../../notifications/index.ts';
 import { PersonActions } from './people/person-actions.ts';
 import { addressColumns, nameOf, pictureOfPerson } from './people/person-columns.ts';
 
@@ -143,7 +143,7 @@ export const groupMembers = kind(
       picture: ({ person }) => person && pictureOfPerson(person),
       empty: 'GROUPS.NOBODY_HERE',
       create: false,
-      live: membershipNews,
+      live: () => inject(NotificationService).changesOf('GROUP'),
       tabs: MEMBER_TABS.map((name) => ({
         label: `COMMON_BLOCK_TITLES.${name.toUpperCase()}`,
         query: [['membership_status.lookup_name', name.toUpperCase()]],

@@ -24,7 +24,7 @@ import { RecordUnreadComponent } from '../../framework/views/record-unread.compo
 import { groupMembers } from './group-members.ts';
 import { groupOfRoute } from './group-of-route.ts';
 import { groups, pictureOf, standingKey } from './groups.ts';
-import { membershipNews } from './membership-news.ts';
+import { NotificationService } from '../../notifications/index.ts';
 import { ReadMoreComponent } from '../../framework/views/read-more.component.ts';
 
 /** On a phone these stand in the sheet only. */
@@ -107,7 +107,7 @@ export class GroupViewComponent implements OnInit {
       skip(1),
       filter((changed) => changed === groups.module && !this.actions.isBusy()),
     );
-    merge(changes, membershipNews(this.context))
+    merge(changes, inject(NotificationService).changesOf('GROUP'))
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.group.reload());
     effect(() => {

@@ -14,7 +14,7 @@ import { importing } from '../../framework/lists/header-actions.ts';
 import type { ListTab } from '../../framework/lists/list-declaration.ts';
 import { groupActions, isForChat, opensChat } from './group-actions.ts';
 import { GroupsService } from './groups-service.ts';
-import { membershipNews } from './membership-news.ts';
+import { NotificationService } from '../../notifications/index.ts';
 import { PeopleListService } from './people/people-list-service.ts';
 import { asOption } from './member-options.ts';
 
@@ -122,7 +122,7 @@ export const groups = kind(group, {
     ],
     query: (context) => (showsOwnOnly(context) ? [['myProfile', true]] : []),
     fetch: ({ query }, force) => inject(GroupsService).getAll(query, force),
-    live: membershipNews,
+    live: () => inject(NotificationService).changesOf('GROUP'),
     header: {
       IMPORT: importing('groups', {
         label: 'GROUPS.IMPORT_GROUPS',

@@ -2,7 +2,7 @@ import type { GroupMember } from '../../../domain/social/groups/group-member.ts'
 import { group } from '../../../domain/social/groups/group.ts';
 import type { MembershipStatus } from '../../../domain/social/groups/membership-statuses.ts';
 import type { Work } from '../../engine/work.ts';
-import { notify, withdraw } from '../../notifications/index.ts';
+import { notify, signal, withdraw } from '../../notifications/index.ts';
 
 const INVITED = {
   en: '{actor} invited you to {name}',
@@ -37,16 +37,17 @@ export async function announceMembership(member: GroupMember, before: Membership
   const about = { page: 'GROUP', id, name } as const;
   const once = `membership:${id}:${person}`;
   const common = { enterprise, about, to: [person], once };
+  const { organizer, coordinators = [] } = (await work.records.get(group, id))!;
+  const managers = [organizer, ...coordinators].map(({ user_profile_id }) => user_profile_id);
   // An answer, a withdrawal or a removal outdates what was told of the membership before, to whoever was told.
   if (before) await withdraw(work, { page: 'GROUP', id, once });
   if (status === 'is_invited') {
     await notify(work, { ...common, type: 'INVITATION', text: INVITED });
-    const notifyroom = `${person}-menunotification`;
-    work.afterCommit(() => work.server.sockets.toProfiles([person], notifyroom, { msg: { notifyroom } }));
+    signal(work, person);
   } else if (status === 'is_requested') {
-    const { organizer, coordinators = [] } = (await work.records.get(group, id))!;
-    const to = [organizer, ...coordinators].map(({ user_profile_id }) => user_profile_id);
-    await notify(work, { ...common, to, type: 'REQUEST', text: ASKED });
+    await notify(work, { ...common, to: managers, type: 'REQUEST', text: ASKED });
   } else if (status !== 'is_canceled' && before === 'is_requested')
     await notify(work, { ...common, type: 'UPDATE', text: status === 'is_active' ? ACCEPTED : REJECTED });
+  // Nobody is told of the other answers, but the managers' open pages show them.
+  if (before) for (const one of managers) if (one !== work.caller.profileId) signal(work, one);
 }
