@@ -4,7 +4,7 @@ import { EVENT_REFUSALS, isFree, profileIdOf } from '../../domain/events/event-r
 import { event } from '../../domain/events/event.ts';
 import { isPaidOnline } from '../../domain/events/member-rules.ts';
 import { statusNamed } from '../../domain/social/groups/membership-statuses.ts';
-import { badRequest, notAllowed, notFound, ruleBroken } from '../engine/http/refusal.ts';
+import { given, notAllowed, notFound, ruleBroken } from '../engine/http/refusal.ts';
 import { checkRules } from '../engine/records/action-rules.ts';
 import { collection, action } from '../engine/records/collection.ts';
 import { present } from '../engine/records/present-records.ts';
@@ -105,9 +105,9 @@ export default collection(eventRegistration, {
       openTo: 'external',
       takes: { isCoordinator: text({ required: true, options: { YES: 'YES', NO: 'NO' } }) },
       async run({ work, record, values }) {
-        if (!record) throw badRequest('Which record?');
-        await changeCoordinator(work, record, values.isCoordinator!);
-        return record;
+        const member = given(record);
+        await changeCoordinator(work, member, values.isCoordinator!);
+        return member;
       },
     }),
   },

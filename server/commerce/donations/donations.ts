@@ -1,7 +1,7 @@
 import { writableNames } from '../../../domain/records/declared-names.ts';
 import { passedOn } from '../../../domain/records/fields.ts';
 import { donation } from '../../../domain/commerce/donations/donation.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { given } from '../../engine/http/refusal.ts';
 import { checkRules } from '../../engine/records/action-rules.ts';
 import { collection, action } from '../../engine/records/collection.ts';
 import { generateCheckSum, donationOrder } from './donation-orders.ts';
@@ -21,10 +21,10 @@ export default collection(donation, {
     receipt: {
       right: 'DOWNLOAD',
       async run({ work, record }) {
-        if (!record) throw badRequest('No donation is named');
-        await checkRules(donation, ['DOWNLOAD'], record, work);
+        const one = given(record);
+        await checkRules(donation, ['DOWNLOAD'], one, work);
         // Wrapped, since a record that is the reply loses its hidden fields.
-        return { receipt: await work.records.get(donation, record._id) };
+        return { receipt: await work.records.get(donation, one._id) };
       },
     },
   },

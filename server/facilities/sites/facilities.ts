@@ -6,7 +6,7 @@ import { kioskIdOf } from '../../../domain/facilities/sites/kiosk.ts';
 import { mediaKindOfFile } from '../../../domain/media/media-kind.ts';
 import { hasStatus } from '../../../domain/records/action-rules.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
-import { badRequest, given, ruleBroken } from '../../engine/http/refusal.ts';
+import { given, ruleBroken } from '../../engine/http/refusal.ts';
 import { among } from '../../engine/records/among.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
@@ -76,8 +76,7 @@ export const facilities = collection(facility, {
     building: {
       openTo: 'guests',
       async run({ work, record }) {
-        if (!record) throw badRequest('Which record?');
-        return locationOf(work, record);
+        return locationOf(work, given(record));
       },
     },
     personbuilding: { openTo: 'external', foreignId: true, run: ({ work, id = 0 }) => locationOfPerson(work, id) },

@@ -2,7 +2,7 @@ import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { facilityType } from '../../../domain/facilities/sites/facility-type.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import { MAP_FACILITY_FIELDS, type FacilitiesMapReply } from '../../../domain/maps/map-features.ts';
-import { badRequest, notValid } from '../../engine/http/refusal.ts';
+import { badRequest, given, notValid } from '../../engine/http/refusal.ts';
 import type { Action } from '../../engine/records/collection.ts';
 import { findReadable, readRecord } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
@@ -89,19 +89,17 @@ export const maplocate: Action<Facility> = {
   openTo: 'guests',
   flag: 'maplocate',
   async run({ work, record }) {
-    if (!record) throw badRequest('Which facility?');
-    const owner = await work.records.get(enterprise, record.enterprise.enterprise_id);
+    const place = given(record);
+    const owner = await work.records.get(enterprise, place.enterprise.enterprise_id);
     return {
-      ...(await readRecord(served(work), record._id, {}, work)),
-      floor_plan_facility_Obj: record.floor_plan_facilityObj,
+      ...(await readRecord(served(work), place._id, {}, work)),
+      floor_plan_facility_Obj: place.floor_plan_facilityObj,
       enterpriseIcon: owner?.enterprise_icon && `${owner.enterprise_icon_file_path}/${owner.enterprise_icon}`,
-      visuals: (record.visuals ?? []).map(
-        ({ visual_file_path, visual_file_name, visual_file_type, original_name }) => ({
-          visualFilePath: `${visual_file_path}/${visual_file_name}`,
-          visualFileName: original_name ?? visual_file_name,
-          thumbnailPath: visual_file_type === 'IMAGE' ? `${visual_file_path}/${visual_file_name}` : '',
-        }),
-      ),
+      visuals: (place.visuals ?? []).map(({ visual_file_path, visual_file_name, visual_file_type, original_name }) => ({
+        visualFilePath: `${visual_file_path}/${visual_file_name}`,
+        visualFileName: original_name ?? visual_file_name,
+        thumbnailPath: visual_file_type === 'IMAGE' ? `${visual_file_path}/${visual_file_name}` : '',
+      })),
     };
   },
 };

@@ -13,7 +13,7 @@ import {
 } from '../../../domain/reports/dashboards/dashboard.ts';
 import { fillEmptyFromFirst } from '../../../domain/reports/dashboards/device-groups.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { badRequest, given } from '../../engine/http/refusal.ts';
 import { collection, action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
@@ -65,9 +65,9 @@ export default collection(dashboard, {
       right: 'ARRANGE',
       takes: { widgets: list() },
       async run({ work, record, values }) {
-        if (!record) throw badRequest('No dashboard');
-        const widgets = stamped(arranged(record, values.widgets), record, work);
-        return { widgets: (await work.records.update(dashboard, record._id, { widgets })).widgets };
+        const board = given(record);
+        const widgets = stamped(arranged(board, values.widgets), board, work);
+        return { widgets: (await work.records.update(dashboard, board._id, { widgets })).widgets };
       },
     }),
   },

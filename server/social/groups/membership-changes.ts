@@ -5,7 +5,7 @@ import { groupMember } from '../../../domain/social/groups/group-member.ts';
 import { coordinates, group, type Group } from '../../../domain/social/groups/group.ts';
 import { actionsLeadingTo, MEMBERSHIP_REFUSED } from '../../../domain/social/groups/membership-transitions.ts';
 import { attempt } from '../../engine/attempt.ts';
-import { badRequest, notAllowed, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
+import { badRequest, given, notAllowed, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
 import { checkRules } from '../../engine/records/action-rules.ts';
 import { action, type Action } from '../../engine/records/collection.ts';
 import { takeTransition } from '../../engine/records/transitions.ts';
@@ -48,9 +48,9 @@ const refusing = <Sent extends FieldSpecs>(
     openTo: 'members',
     takes,
     async run({ work, record, values }) {
-      if (!record) throw badRequest('No group is named');
+      const of = given(record);
       try {
-        return await attempt(work, (part) => change(record, values, part));
+        return await attempt(work, (part) => change(of, values, part));
       } catch (error) {
         if (!(error instanceof Refusal) || error.body.statusCode === 400) throw error;
         const code = String(MEMBERSHIP_REFUSED);
@@ -93,13 +93,13 @@ const coordinator: Action<Group> = action({
   takes: { ...PERSON, is_coordinator: flag() },
   async run({ work, record, values }) {
     const { is_coordinator } = values;
-    if (!record) throw badRequest('Not a change of a coordinator');
+    const of = given(record);
     const member = await work.records.first(groupMember, {
-      all: [ofGroup(record._id), ofPerson(personIdIn(values, work))],
+      all: [ofGroup(of._id), ofPerson(personIdIn(values, work))],
     });
     if (!member) throw notAllowed();
     await checkRules(groupMember, [is_coordinator ? 'MAKE_COORDINATOR' : 'REMOVE_COORDINATOR'], member, work);
-    await setCoordinator(work, record._id, member.user_profile, is_coordinator);
+    await setCoordinator(work, of._id, member.user_profile, is_coordinator);
     return { is_coordinator };
   },
 });

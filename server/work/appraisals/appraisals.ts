@@ -14,7 +14,7 @@ import {
   workAppraisal,
   type WorkAppraisalPL,
 } from '../../../domain/work/appraisals/appraisal.ts';
-import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { badRequest, given, notAllowed } from '../../engine/http/refusal.ts';
 import { type Collection, collection, action } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { concernsCaller, ofApprovedEntities } from '../workforce/standing.ts';
@@ -120,10 +120,10 @@ const parts = collection(appraisalPart, {
     confirm: {
       right: 'VIEW',
       async run({ work, record }) {
-        if (!record) throw badRequest('Which part?');
-        const appraisal = await checkPart(work, record, 'hold');
-        await refuseUnrated(work, record.enterprise, record.appraisal_elements);
-        const part = await work.records.update(appraisalPart, record._id, { completed_date: work.now.toISOString() });
+        const ownPart = given(record);
+        const appraisal = await checkPart(work, ownPart, 'hold');
+        await refuseUnrated(work, ownPart.enterprise, ownPart.appraisal_elements);
+        const part = await work.records.update(appraisalPart, ownPart._id, { completed_date: work.now.toISOString() });
         await moveOn(work, appraisal);
         return part;
       },

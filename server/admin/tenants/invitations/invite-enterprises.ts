@@ -13,7 +13,7 @@ import { text, list, object } from '../../../../domain/records/fields.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import { core, type RecordCore } from '../../../../domain/records/record-core.ts';
 import type { EnterpriseRef, TenantRecord } from '../../../../domain/records/references.ts';
-import { badRequest, notValid } from '../../../engine/http/refusal.ts';
+import { badRequest, given, notValid } from '../../../engine/http/refusal.ts';
 import { cleanBody, isObject } from '../../../engine/records/clean-body.ts';
 import { action, type Action } from '../../../engine/records/collection.ts';
 import { accountIdOf, enterpriseRefOf } from '../../../engine/session/sessions.ts';
@@ -119,15 +119,15 @@ export const inviteEnterprises = <T extends TenantRecord & Inviting>(
     bodyFlag: 'isInviteEnterpriseAction',
     takes: { invited_enterprises: list(), invitedOtherEnterprise: object() },
     async run({ work, record, values }) {
-      if (!record) throw badRequest('Which record?');
-      const earlier = record.invited_enterprises ?? [];
+      const inviting = given(record);
+      const earlier = inviting.invited_enterprises ?? [];
       const guests =
         values.invitedOtherEnterprise === undefined
-          ? await listedGuests(values.invited_enterprises, record, work)
+          ? await listedGuests(values.invited_enterprises, inviting, work)
           : [await otherGuest(values.invitedOtherEnterprise)];
       const entries: InvitedEnterprise[] = [];
       for (const guest of guests) {
-        await sendMails(work, guest, record.enterprise, String(valueAt(record, host.display)));
+        await sendMails(work, guest, inviting.enterprise, String(valueAt(inviting, host.display)));
         const { enterprise_id, enterprise_name } = guest.enterprise;
         const is_nonregistered_enterprise = enterprise_id === undefined;
         const isSame = (one: InvitedEnterprise) =>
@@ -138,7 +138,9 @@ export const inviteEnterprises = <T extends TenantRecord & Inviting>(
         const entry = { enterprise_id, enterprise: guest.enterprise, is_nonregistered_enterprise };
         entries.push({ _id: await work.records.nextId(), ...entry, invited_on: work.now.toISOString() });
       }
-      await invited?.(entries, record, work);
-      return work.records.update<T>(host, record._id, { invited_enterprises: [...earlier, ...entries] } as Partial<T>);
+      await invited?.(entries, inviting, work);
+      return work.records.update<T>(host, inviting._id, {
+        invited_enterprises: [...earlier, ...entries],
+      } as Partial<T>);
     },
   });

@@ -7,7 +7,7 @@ import {
   withLike,
 } from '../../../../domain/social/posts/comments/comment-rules.ts';
 import { commentKinds, type CommentKind, type PostComment } from '../../../../domain/social/posts/comments/comment.ts';
-import { badRequest, missing, notAllowed, notFound, notValid } from '../../../engine/http/refusal.ts';
+import { given, missing, notAllowed, notFound, notValid } from '../../../engine/http/refusal.ts';
 import { collection, type Collection, type Draft, action } from '../../../engine/records/collection.ts';
 import type { Condition } from '../../../engine/records/conditions.ts';
 import { changesAnything } from '../../../engine/records/is-same.ts';
@@ -99,11 +99,11 @@ function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<Post
         takes: { like: flag() },
         async run({ work, record, values: { like } }) {
           const me = work.caller.profileId;
-          if (!record) throw badRequest('Which comment?');
-          if (isBy(record, me)) throw notAllowed('Nobody likes their own comment');
-          const { commentLikes, isCommentLiked } = withLike(record, me, like);
-          await work.records.updateQuietly(core, record._id, { commentLikes });
-          await rules.changed?.(work, record[hostId]!, '');
+          const liked = given(record);
+          if (isBy(liked, me)) throw notAllowed('Nobody likes their own comment');
+          const { commentLikes, isCommentLiked } = withLike(liked, me, like);
+          await work.records.updateQuietly(core, liked._id, { commentLikes });
+          await rules.changed?.(work, liked[hostId]!, '');
           return { commentLikes, isCommentLiked };
         },
       }),

@@ -1,7 +1,7 @@
 import type { ListReply } from '../../../../domain/records/list-reply.ts';
 import { payslip, type Payslip } from '../../../../domain/work/workforce/pay/payslip.ts';
 import { payrollRun, workPayroll, type WorkPayroll } from '../../../../domain/work/workforce/pay/work-payroll.ts';
-import { badRequest } from '../../../engine/http/refusal.ts';
+import { badRequest, given } from '../../../engine/http/refusal.ts';
 import { FileReply } from '../../../engine/http/route.ts';
 import { collection } from '../../../engine/records/collection.ts';
 import type { Condition } from '../../../engine/records/conditions.ts';
@@ -85,9 +85,9 @@ export default collection(payslip, {
     pdf: {
       right: 'VIEW',
       async run({ work, record, query }) {
-        if (!record) throw badRequest('Which record?');
+        const slip = given(record);
         const language = query['language'] ?? 'en';
-        return new FileReply(await payslipPdf(record, language, work), 'application/pdf', `${record.payslip_name}.pdf`);
+        return new FileReply(await payslipPdf(slip, language, work), 'application/pdf', `${slip.payslip_name}.pdf`);
       },
     },
   },
