@@ -91,7 +91,10 @@ export async function startApp(
   const args = [...CHROMIUM_ARGS, ...browserArgs];
   const launch = chromium.launch({ executablePath, args, timeout: PATIENCE, slowMo: SLOW_STEPS });
   afterAll(async () => (await launch).close());
-  const [running, server] = await Promise.all([launch, startTestServer(env)]);
+  const [running, server] = await Promise.all([
+    launch,
+    startTestServer({ CLIENT_DIR: process.env['CLIENT_DIR']!, ...env }),
+  ]);
   const windows: AppWindow[] = [];
   /** Opened before the first flow, for all of the file. */
   const shared: AppWindow[] = [];

@@ -25,11 +25,8 @@ export async function startTestServer(env: Readonly<Record<string, string>> = {}
     // The end of the run would take long to remove them all. What is still in use is left to it.
     await rm(dataFolder, { recursive: true, force: true }).catch(() => undefined);
   });
-  // Only the browser flows need the client, whose many routes take a sixth of a start.
-  running = await startServerProcess(dataFolder, {
-    CLIENT_DIR: process.env['CLIENT_DIR'] ?? join(dataFolder, 'no-client'),
-    ...env,
-  });
+  // Only the browser flows name the client: its many routes take a sixth of a start, and its texts replace the server's.
+  running = await startServerProcess(dataFolder, { CLIENT_DIR: join(dataFolder, 'no-client'), ...env });
   const visitor = new Visitor(running.address);
   const signIn: TestServer['signIn'] = (account, enterpriseId) => visitor.signIn(account, 'secret', enterpriseId);
   return {

@@ -220,7 +220,7 @@ it('imports groups and members, and says which rows it refused', async () => {
       ['Hockey', 'Public', 'ridge.coach'],
       ['Rowing', 'Public', 'harbour.admin'],
     ),
-  ).toEqual(['Created', 'Refused: No member has the user name “harbour.admin”.']);
+  ).toEqual(['Created', 'Refused: No member has the account harbour.admin']);
   expect(
     await imported(
       'groupmembers',
