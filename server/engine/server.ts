@@ -24,6 +24,7 @@ import { Rights, type RightsSource } from './session/rights.ts';
 import { enterpriseRefOf, Sessions } from './session/sessions.ts';
 import type { Settings } from './settings.ts';
 import type { SocketHub } from './sockets/socket-hub.ts';
+import { UnderWay } from './under-way.ts';
 import type { Step, Work } from './work.ts';
 
 const ITSELF: Caller = {
@@ -54,6 +55,9 @@ const MOST_AT_ONCE = {
   write: { person: 2, network: 5 },
 };
 
+/** Others don't notice that they wait for several of these. */
+const SHORT_CHANGE_MS = 20;
+
 interface KnownEnterprises {
   readonly names: Map<number, EnterpriseRef>;
   readonly inactive: ReadonlySet<number>;
@@ -77,6 +81,7 @@ export class Server {
   readonly signingKey: string;
   /** The server's own work, such as jobs and published files. */
   readonly itself = ITSELF;
+  readonly underWay = new UnderWay();
   /** Set as soon as the server listens. */
   sockets!: SocketHub;
   /** For the embedded database; a PostgreSQL server looks after itself. */
@@ -144,11 +149,16 @@ export class Server {
       }
   }
 
-  /** One of many transactions in a row: a request reads several times, and would wait for one of them each time. */
+  /** One of many transactions in a row, which take no more than half of the time while others are there. */
   async writePart<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
     const start = performance.now();
-    const result = await this.write(caller, run);
-    await pause(performance.now() - start);
+    let hasOthers = false;
+    const result = await this.write(caller, async (work) => {
+      const done = await run(work);
+      hasOthers = this.underWay.hasOthers(senderOf(caller));
+      return done;
+    });
+    if (hasOthers) await pause(performance.now() - start);
     return result;
   }
 
@@ -173,7 +183,9 @@ export class Server {
       );
     };
     let stale: FileSet[] = [];
+    let start = Infinity;
     const change = async (tx: Queryable) => {
+      start = performance.now();
       const add = (list: Step[]) => (step: Step) => void list.push(step);
       const work = this.#work(caller, tx, new Date(), note, add(steps), add(remember));
       const value = await run(work);
@@ -184,18 +196,23 @@ export class Server {
       stale = await this.publisher.markStale(tx, written);
       return value;
     };
+    const rest = async () => {
+      const took = performance.now() - start;
+      // Where transactions run one by one, whoever reads before and after writing would wait for one each time.
+      if (this.database.mostTransactions === 1 && !caller.network && took > SHORT_CHANGE_MS)
+        await this.underWay.answeredToOthers(senderOf(caller), 2 * took);
+    };
     // What follows the commit may need another place, so this one is held for the transaction only.
-    const result = await this.#inLine('write', caller, () => this.database.transaction(change, unsure)).catch(
-      async (error: unknown) => {
-        this.#forget(written, quiet);
-        if (error instanceof UnsureCommit) {
-          this.log('commit', error);
-          throw maybeSaved(error);
-        }
-        await this.#finish(remember);
-        throw error;
-      },
-    );
+    const transact = () => this.database.transaction(change, unsure);
+    const result = await this.#inLine('write', caller, transact, rest).catch(async (error: unknown) => {
+      this.#forget(written, quiet);
+      if (error instanceof UnsureCommit) {
+        this.log('commit', error);
+        throw maybeSaved(error);
+      }
+      await this.#finish(remember);
+      throw error;
+    });
     this.#forget(written, quiet);
     this.publisher.expire(stale);
     this.pageChanges.note(written);
@@ -240,14 +257,19 @@ export class Server {
     this.mailer.close();
   }
 
-  #inLine<T>(kind: keyof typeof MOST_AT_ONCE, caller: Caller, run: () => Promise<T>): Promise<T> {
+  #inLine<T>(
+    kind: keyof typeof MOST_AT_ONCE,
+    caller: Caller,
+    run: () => Promise<T>,
+    rest?: () => Promise<void>,
+  ): Promise<T> {
     const sender = senderOf(caller);
     // Others may be waiting for the transaction.
     if (!sender || isInTransaction()) return workFor(sender, run);
     const { person, network } = MOST_AT_ONCE[kind];
     // Where transactions run one by one, a second one would only stand in others' way.
     const ofPerson = kind === 'write' ? Math.min(person, this.database.mostTransactions) : person;
-    return this.#lines[kind].run(sender, caller.network ? network : ofPerson, () => workFor(sender, run));
+    return this.#lines[kind].run(sender, caller.network ? network : ofPerson, () => workFor(sender, run), rest);
   }
 
   /** Errors after the commit are only logged: the write has succeeded. */

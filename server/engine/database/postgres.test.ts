@@ -38,7 +38,7 @@ describe.runIf(TEST_DATABASE_URL)('on a PostgreSQL server', async () => {
       const writing = admin.ask('PUT', `boats/${_id}`, { name: 'Lost' });
       await eventually(async () => expect(await count(`${OTHERS} and wait_event_type = 'Lock'`)).toBe(1));
       await client.query(`select pg_terminate_backend(pid) ${OTHERS}`);
-      expect((await writing).status).toBe(500);
+      expect((await writing).status).toBe(503);
     });
     await eventually(async () => expect(await admin.get(`boats/${_id}`)).toMatchObject({ name: 'Aurora' }));
     expect(await admin.put(`boats/${_id}`, { name: 'Borealis' })).toMatchObject({ name: 'Borealis' });
@@ -64,13 +64,13 @@ describe.runIf(TEST_DATABASE_URL)('on a PostgreSQL server', async () => {
       return { status, text: (body as ServerError).text, stored, kept: (await pictures()) - before };
     };
     line.cut('before', 'Lost');
-    expect(await add('Lost')).toEqual({ status: 500, stored: 0, kept: 0 });
+    expect(await add('Lost')).toEqual({ status: 503, stored: 0, kept: 0 });
     line.cut('after', 'Saved');
     expect(await add('Saved')).toEqual({ status: 200, stored: 1, kept: 1 });
     line.cut('before', 'Away', 3000);
     const away = admin.ask('POST', 'boats', { name: 'Away' });
     await eventually(async () => expect((await admin.ask('POST', 'boats', { name: 'Later' })).status).toBe(503));
-    expect((await away).status).toBe(500);
+    expect((await away).status).toBe(503);
     line.cut('after', 'Unsure', 8000);
     expect(await add('Unsure')).toEqual({ status: 504, text: 'REFUSALS.MAYBE_SAVED', stored: 1, kept: 1 });
   });

@@ -30,6 +30,10 @@ const JSON_TYPES = new Set([114, 3802]);
 
 const logLost = (error: Error) => console.error(`${new Date().toISOString()} database connection: ${error.message}`);
 
+/** Who sends again on such a refusal, such as the app's outbox, finds the database back. */
+const unreachable = (cause: unknown) =>
+  new Refusal(503, "The database can't be reached: try again in a moment", {}, { cause });
+
 const MOST_PREPARED = 300;
 const prepared = new Map<string, string>();
 
@@ -90,8 +94,7 @@ export async function openPostgres(url: string): Promise<Database> {
   const transact = async <T>(work: (tx: Queryable) => Promise<T>, unsure?: () => void): Promise<T> => {
     const client = await pool.connect().catch((cause: Error) => {
       logLost(cause);
-      // Who sends again on such a refusal, such as the app's outbox, finds the database back.
-      throw new Refusal(503, "The database can't be reached: try again in a moment", {}, { cause });
+      throw unreachable(cause);
     });
     const tx = queryable(client);
     let broken = false;
@@ -108,9 +111,14 @@ export async function openPostgres(url: string): Promise<Database> {
       });
       return result;
     } catch (error) {
-      await tx.query('rollback').catch(() => (broken = true));
+      const isLost = await tx.query('rollback').then(
+        () => false,
+        () => true,
+      );
+      broken ||= isLost;
       const { code, message } = error as Error & { code?: string };
-      throw code === DISK_FULL ? diskFull(message) : error;
+      if (code === DISK_FULL) throw diskFull(message);
+      throw isLost && !(error instanceof Refusal || error instanceof UnsureCommit) ? unreachable(error) : error;
     } finally {
       client.release(broken);
     }

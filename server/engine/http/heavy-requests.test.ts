@@ -162,6 +162,19 @@ test.each(floods)(
   },
 );
 
+test('who changes something waits for one long change of somebody else, not for several', async () => {
+  const [type] = (await admin!.list('lookuptypes?type=list&limit=1')).rows;
+  let answered = 0;
+  const rename = (i: number) => admin!.put(`lookuptypes/${type!._id}`, { lookup_type_display_name: `Kind ${i}` });
+  const all = Array.from({ length: 20 }, (_, i) => rename(i).then(() => answered++));
+  await Promise.race(all);
+  const before = answered;
+  // Each reads the session, writes, and renews a published file.
+  for (let i = 0; i < 6; i++) await bystander!.post('boats', { name: `Between ${i}` });
+  expect(answered - before).toBeLessThan(9);
+  await Promise.all(all);
+});
+
 test('reports that nobody waits for any more are not made, so the next one comes soon', async () => {
   const path = new URL('api/v1/boats?type=report', server.address);
   const report = async (signal?: AbortSignal) =>

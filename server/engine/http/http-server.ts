@@ -119,7 +119,9 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   await http.register(fastifyMultipart, { throwFileSizeLimit: false });
   http.addContentTypeParser('application/json', async (request: FastifyRequest, payload: IncomingMessage) => {
     const { text, values } = request.sender.allowance;
-    return parseJson(await readText(request, payload, text), values);
+    const body = await readText(request, payload, text);
+    await workFor(senderOf(request.sender.caller), fairShare);
+    return parseJson(body, values);
   });
   // A name that ends in "[]" holds a list.
   http.addContentTypeParser(
@@ -136,6 +138,8 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
 
   takeRequestsInOrder(http);
   http.addHook('onRequest', async (request, reply) => {
+    server.underWay.begin(request);
+    reply.raw.once('close', () => server.underWay.end(request));
     // Hundreds can come at the same moment.
     await workFor(networkOf(request.ip), fairShare);
     reply.header('access-control-allow-origin', '*');

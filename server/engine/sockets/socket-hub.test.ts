@@ -5,6 +5,7 @@ import { io } from 'socket.io-client';
 import { expect, test } from 'vitest';
 import type { Server } from '../server.ts';
 import { eventually } from '../testing/eventually.ts';
+import { UnderWay } from '../under-way.ts';
 import { socketEvent, type SocketEvent } from './socket-event.ts';
 import { SocketHub } from './socket-hub.ts';
 
@@ -18,7 +19,8 @@ const people = {
 
 const startHub = async (...events: SocketEvent[]) => {
   const http = createServer();
-  const hub = new SocketHub(http, { sessions: people, log: console.error } as unknown as Server, events);
+  const server = { sessions: people, log: console.error, underWay: new UnderWay() };
+  const hub = new SocketHub(http, server as unknown as Server, events);
   const { port } = await new Promise<AddressInfo>((listens) =>
     http.listen(0, '127.0.0.1', () => listens(http.address() as AddressInfo)),
   );

@@ -90,6 +90,8 @@ export class SocketHub {
       );
       for (const { event, receive } of events)
         socket.on(event, async (payload: unknown) => {
+          const asked = { sender: { caller } };
+          server.underWay.begin(asked);
           try {
             // A session can end, and a role change, while the connection stays open. Events keep their order.
             latest = latest.then(callerNow, callerNow);
@@ -100,6 +102,8 @@ export class SocketHub {
           } catch (error) {
             if (error instanceof TooMuchAtOnce) socket.conn.close(true);
             else server.log(`socket ${event}`, error);
+          } finally {
+            server.underWay.end(asked);
           }
         });
     });
