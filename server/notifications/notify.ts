@@ -30,7 +30,9 @@ export interface Notice {
     | 'ANNOUNCEMENT'
     | 'INFORMATION'
     | 'WARNING';
-  /** Plain text. `{actor}` stands for the caller's name and `{name}` for `about.name`. */
+  /** Who has done it, where that isn't the caller. */
+  readonly actor?: PersonRef;
+  /** Plain text. `{actor}` stands for that person's name and `{name}` for `about.name`. */
   readonly text: { readonly en: string; readonly hd: string; readonly sp: string; readonly te?: string };
   /** What a tap opens, where that is not the record's own page. */
   readonly route?: string;
@@ -55,7 +57,7 @@ function messageOf(text: Notice['text'], values: { readonly actor: string; reado
 export async function notify(work: Work, notice: Notice): Promise<void> {
   const { to, enterprise, about, type, text, route, once, isRepeated } = notice;
   if (!to.some((id) => id !== work.caller.profileId)) return;
-  const actor = fullName(work.caller.person) || (enterprise?.short_name ?? '');
+  const actor = fullName(notice.actor ?? work.caller.person) || (enterprise?.short_name ?? '');
   const content = {
     object: { object_type: objectTypeOf(work, about.page), object_id: about.id, object_name: about.name },
     notification_type: await lookupRef(work, 'NOTIFICATION_TYPES', type),

@@ -1,13 +1,16 @@
 import { authorIdOf, post } from '../../../domain/social/posts/post.ts';
 import type { Work } from '../../engine/work.ts';
 import { withdraw } from '../../notifications/index.ts';
+import { tellTagged } from './post-notices.ts';
 import { announceChange } from './post-rooms.ts';
 
 /** Takes a post out of all feeds but its author's, or brings it back. */
 export async function setPostBlocked(work: Work, postId: number, blocked: boolean): Promise<void> {
   const before = await work.records.hold(post, postId);
   if (!before || (before.is_blocked ?? false) === blocked) return;
-  await announceChange(work, before, await work.records.update(post, postId, { is_blocked: blocked }));
+  const stored = await work.records.update(post, postId, { is_blocked: blocked });
+  await announceChange(work, before, stored);
   // They quote the post, which only its author still sees.
   if (blocked) await withdraw(work, { page: 'POST', id: postId, but: authorIdOf(before) });
+  else await tellTagged(work, stored);
 }

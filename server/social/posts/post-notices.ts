@@ -13,6 +13,27 @@ export async function withdrawPost(work: Work, { _id: id, parent_post_id: shared
   if (sharedId) await withdraw(work, { page: 'POST', id: sharedId, once: shareKey(id) });
 }
 
+const tagKey = (id: number) => `tag:${id}`;
+
+export async function tellTagged(work: Work, stored: Post, to = tagIdsOf(stored)): Promise<void> {
+  if (!to.length) return;
+  await notify(work, {
+    to,
+    enterprise: stored.enterprise,
+    about: about(stored),
+    type: 'MENTION',
+    once: tagKey(stored._id),
+    // An administrator may have brought the post back.
+    actor: stored.created_by,
+    text: {
+      en: '{actor} tagged you in a post',
+      hd: '{actor} ने आपको एक पोस्ट में टैग किया',
+      sp: '{actor} te etiquetó en una publicación',
+      te: '{actor} మిమ్మల్ని ఒక పోస్ట్‌లో ట్యాగ్ చేశారు',
+    },
+  });
+}
+
 /** Tells the people who are newly tagged in a published post, and the author of the post that it shares. */
 export async function notifyOfPost(work: Work, stored: Post, before?: Post): Promise<void> {
   if (!isLive(stored)) return;
@@ -20,23 +41,9 @@ export async function notifyOfPost(work: Work, stored: Post, before?: Post): Pro
   const told = before?.is_published ? tagIdsOf(before) : [];
   const tagged = tagIdsOf(stored).filter((one) => !told.includes(one));
   const untagged = told.filter((one) => !tagIdsOf(stored).includes(one));
-  const once = `tag:${id}`;
-  if (untagged.length) await withdraw(work, { page: 'POST', id, once, to: untagged });
+  if (untagged.length) await withdraw(work, { page: 'POST', id, once: tagKey(id), to: untagged });
   if (before && before.post_text !== stored.post_text) await quoteAnew(work, about(stored));
-  if (tagged.length)
-    await notify(work, {
-      to: tagged,
-      enterprise,
-      about: about(stored),
-      type: 'MENTION',
-      once,
-      text: {
-        en: '{actor} tagged you in a post',
-        hd: '{actor} ने आपको एक पोस्ट में टैग किया',
-        sp: '{actor} te etiquetó en una publicación',
-        te: '{actor} మిమ్మల్ని ఒక పోస్ట్‌లో ట్యాగ్ చేశారు',
-      },
-    });
+  await tellTagged(work, stored, tagged);
   const shared =
     stored.parent_post_id && !before?.is_published && (await work.records.get(post, stored.parent_post_id));
   // It leads to the author's own post: the share may be for other groups.

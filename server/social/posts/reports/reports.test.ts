@@ -81,6 +81,8 @@ it('takes the words of a blocked post from those who were told of it, but for it
   const [flagged] = (await admin.list<FlaggedPost>(`flaggedposts?type=list&post.post_id=${_id}`)).rows;
   await admin.ask('PATCH', `flaggedposts/${flagged!._id}`, { status: 'BLOCKED', post_id: flagged!.post.post_id });
   expect([(await told(athlete)).length, (await told(coach)).length]).toEqual([0, 1]);
+  await admin.ask('PATCH', `flaggedposts/${flagged!._id}`, { status: 'DISMISSED', post_id: flagged!.post.post_id });
+  expect(await told(athlete)).toMatchObject([{ notification_message: 'Clara Bennett tagged you in a post' }]);
 });
 
 const reportUser = async (who: Visitor, user_profile_id: number) =>
