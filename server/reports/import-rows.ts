@@ -208,7 +208,7 @@ export async function importRows(
   sheet: Sheet,
   what: Import,
   work: Work,
-): Promise<{ readonly report: Sheet; readonly refused: number; readonly created: number }> {
+): Promise<{ readonly report: Sheet; readonly refused: number; readonly created: number; readonly changed: number }> {
   const columns = columnsOf(what, sheet.header);
   if (!sheet.rows.length)
     throw badRequest('The first sheet has no rows below its header', { text: 'REFUSALS.NO_ROWS' });
@@ -261,6 +261,6 @@ export async function importRows(
     rows: sheet.rows.map((row, i) => [...Array.from({ length: width }, (_, place) => row[place]), results[i]]),
   };
   const refused = outcomes.filter((one) => one instanceof Refusal).length;
-  const created = outcomes.filter((one) => 'done' in one && one.done === 'CREATED').length;
-  return { report, refused, created };
+  const count = (done: string) => outcomes.filter((one) => 'done' in one && one.done === done).length;
+  return { report, refused, created: count('CREATED'), changed: count('CHANGED') };
 }

@@ -47,7 +47,7 @@ const importInto = (path: string, into?: string): Route =>
       const file = files.find(({ part, size }) => part === 'excelFile' && size);
       if (!file) throw badRequest('No workbook came with the request');
       const change = body['type'] === 'update' ? [body['updateColums'] ?? []].flat().map(String) : undefined;
-      const { report, refused, created } = await importRows(
+      const { report, refused, created, changed } = await importRows(
         await readWorkbook(await readFile(file.path)),
         { collection, enterpriseId, change, language: await languageOf(work) },
         work,
@@ -56,7 +56,7 @@ const importInto = (path: string, into?: string): Route =>
       const name = `${collection.core.path}-import-${time}.xlsx`;
       const kept = await keepReport(work, name, await writeWorkbook('Import', report));
       const mails = work.server.mailer.waitingOf(work.caller.profileId);
-      return { ...kept, rows: report.rows.length, refused, created, mails };
+      return { ...kept, rows: report.rows.length, refused, created, changed, mails };
     },
   });
 

@@ -16,8 +16,9 @@ export interface ImportReply {
   rows?: number;
   /** How many of the rows were not taken in. */
   refused?: number;
-  /** How many records were made; the others were there already. */
+  /** How many records were made, and how many changed; the others were there already. */
   created?: number;
+  changed?: number;
   /** How many of the person's mails, such as invitations, are still to go. */
   mails?: number;
 }

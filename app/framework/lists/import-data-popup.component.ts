@@ -153,7 +153,8 @@ export class ImportDataPopupComponent {
 
   #tell(reply: ImportReply): void {
     const done = `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${this.data.updates || !reply.created ? 'EDIT' : 'CREATE'}`;
-    const outcome = reply.refused ? 'LISTS.IMPORT_REFUSED' : done;
+    const isNews = reply.created || reply.changed;
+    const outcome = reply.refused ? 'LISTS.IMPORT_REFUSED' : isNews ? done : 'LISTS.IMPORT_KNOWN';
     const values = { ...reply, taken: (reply.rows ?? 0) - (reply.refused ?? 0) };
     const lines = reply.mails ? [outcome, 'LISTS.IMPORT_MAILS'] : [outcome];
     const text = lines.map((line) => this.#texts.instant(line, values) as string).join(' · ');

@@ -158,7 +158,7 @@ describe('creating', () => {
     const moved = [...ada!.slice(0, 3), 'new@twice.example.org', 'Basketball'];
     // A row that was copied for somebody else, and its user name forgotten.
     const other = ['twice.bo', 'Cy', 'Rowe', 'cy@twice.example.org', 'Basketball'];
-    expect(await bring(moved, [...bo!, ''], other)).toMatchObject({ created: 0, refused: 1 });
+    expect(await bring(moved, [...bo!, ''], other)).toMatchObject({ created: 0, changed: 1, refused: 1 });
     expect(await profileOf('twice.ada')).toMatchObject({
       email: 'ada@twice.example.org',
       sports: [{ sport_name: 'BASKETBALL' }],
