@@ -116,14 +116,19 @@ type MembersOf<T> = {
     ? `${field}.${Member}`
     : never;
 }[keyof T & string];
+type DeepMembersOf<T> = {
+  [field in keyof T & string]: MembersOf<Within<T[field]>> extends infer Member extends string
+    ? `${field}.${Member}`
+    : never;
+}[keyof T & string];
 type ValueAt<T, Path> = Path extends keyof T
   ? T[Path]
   : Path extends `${infer Field extends keyof T & string}.${infer Rest}`
     ? ValueAt<Within<T[Field]>, Rest>
     : unknown;
 /** A kind of field for each path, which must suit the type of the value there. */
-export type SpecsOf<T> = { readonly [path in (keyof T & string) | MembersOf<T>]?: SpecFor<ValueAt<T, path>> } & {
-  readonly [path in `${keyof T & string}.${string}.${string}`]?: FieldSpec;
+export type SpecsOf<T> = {
+  readonly [path in (keyof T & string) | MembersOf<T> | DeepMembersOf<T>]?: SpecFor<ValueAt<T, path>>;
 };
 interface LinesOf<L> extends Omit<LinesSpec<L>, 'kind'> {
   readonly fields: SpecsOf<L>;
@@ -154,6 +159,8 @@ interface FileSpec extends Common {
   /** The field is a list of files, and each entry keeps its folder under `folder`. */
   readonly many?: { readonly folder: string; readonly most: number };
 }
+type OneFile = FileSpec & { readonly many?: undefined };
+type SeveralFiles = FileSpec & Required<Pick<FileSpec, 'many'>>;
 type FileOptions = Pick<FileSpec, 'required' | 'owned' | 'public' | 'anyKind' | 'largest' | 'json'>;
 type FilesOptions = FileOptions & { readonly folder?: string; readonly name?: string; readonly most?: number };
 
@@ -200,26 +207,32 @@ export type FieldSpec =
 type Any = OtherSpec<'json'>;
 /** `entry` has no value: it only carries the type. */
 type LinesLike<L> = LinesSpec & { readonly entry?: L };
-type Entry = ReferenceSpec<false, false> | LookupSpec<false> | Any;
 /** The fields that can hold a value of this type. */
 type SpecFor<V> = unknown extends V
   ? FieldSpec
   : V extends null | undefined
     ? never
     : V extends string
-      ? TextSpec | DateSpec | FileSpec | SecretSpec | ReferenceSpec<true> | OtherSpec<'richtext'> | Any
+      ? TextSpec | DateSpec | OneFile | SecretSpec | OtherSpec<'richtext'> | Any
       : V extends number
         ? NumberSpec | ReferenceSpec<true> | Any
         : V extends boolean
           ? FlagSpec | Any
           : V extends readonly (infer L)[]
-            ? | LinesLike<Partial<L>>
-              | FileSpec
-              | OtherSpec<'list' | 'translations'>
-              | ReferenceSpec<boolean, true>
-              | LookupSpec<true>
-              | Any
-            : OtherSpec<'object'> | Entry;
+            ? ListFor<L>
+            : V extends { lookup_id: number }
+              ? LookupSpec<false> | OtherSpec<'object'> | Any
+              : ReferenceSpec<false, false> | OtherSpec<'object'> | Any;
+type ListFor<L> =
+  | OtherSpec<'list'>
+  | Any
+  | (L extends object ? LinesLike<Partial<L>> : never)
+  | (L extends { lookup_id: number }
+      ? LookupSpec<true>
+      : L extends object
+        ? SeveralFiles | ReferenceSpec<boolean, true>
+        : never)
+  | (L extends { language: object } ? OtherSpec<'translations'> : never);
 
 type ValueOf<Spec> = Spec extends TextSpec | DateSpec | SecretSpec | OtherSpec<'richtext'>
   ? string
@@ -298,13 +311,13 @@ export const lines = <L extends object = Record<string, unknown>>(spec: LinesOf<
   kind: 'lines',
   ...spec,
 });
-export const image = (part: string, name: string, spec: FileOptions = {}): FileSpec => ({
+export const image = (part: string, name: string, spec: FileOptions = {}): OneFile => ({
   kind: 'image',
   part,
   name,
   ...spec,
 });
-export const file = (part: string, name: string, spec: FileOptions = {}): FileSpec => ({
+export const file = (part: string, name: string, spec: FileOptions = {}): OneFile => ({
   kind: 'file',
   part,
   name,
@@ -312,7 +325,10 @@ export const file = (part: string, name: string, spec: FileOptions = {}): FileSp
 });
 const several =
   (kind: FileSpec['kind']) =>
-  (part: string, { folder = 'file_path', name = 'file_name', most = 20, ...spec }: FilesOptions = {}): FileSpec => ({
+  (
+    part: string,
+    { folder = 'file_path', name = 'file_name', most = 20, ...spec }: FilesOptions = {},
+  ): SeveralFiles => ({
     kind,
     part,
     name,

@@ -16,8 +16,8 @@ export interface Transition<T, State extends string = string, Parent = unknown> 
   readonly who: readonly (RightsField | 'owner' | Rule<T, Parent, boolean>)[];
   /** Neither offered nor allowed while this is false. */
   readonly when?: Rule<T, Parent, boolean>;
-  /** Offered, but refused with the code that this gives, for which the app has a text: the group is full. */
-  readonly refuse?: Rule<T, Parent, number | false | undefined>;
+  /** Offered, but refused with the text's key that this gives, or with a code that has a text: the group is full. */
+  readonly refuse?: Rule<T, Parent, number | string | false | undefined>;
   /** The field that gets the server's time. */
   readonly stamp?: keyof T & string;
   /** The fields that are taken from the request, checked as the core declares them. All others are ignored. */

@@ -42,7 +42,7 @@ export class Dialogs {
   open<Result>(component: Type<unknown>, config?: MatDialogConfig): Promise<Result | undefined> {
     const dialog = this.#dialog.open<unknown, unknown, Result>(component, {
       maxWidth: '96vw',
-      // A list of options that opens at once would be placed by the moving dialog.
+      // A list of options that is opened at once would be placed by the moving dialog.
       enterAnimationDuration: 0,
       // The browser's Back would close it before anybody has asked about what was entered.
       closeOnNavigation: false,

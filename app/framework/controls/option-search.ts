@@ -20,8 +20,15 @@ const STEP = 60;
 const PATIENCE_MS = 3000;
 
 /** Filters the loaded options at once, while the host may fetch more. */
-// Alt+Down opens the list, but some browsers would also scroll the page away from it.
-@Directive({ host: { '(keydown.alt.arrowdown)': '$event.preventDefault()' } })
+@Directive({
+  host: {
+    // The list opens when the field is pressed, typed into or left to the arrow keys. The focus alone can come from a dialog
+    // that opens, or from a message, and the list would cover what is there to be read.
+    '(focusin)': 'trigger().closePanel()',
+    // Alt+Down opens the list, but some browsers would also scroll the page away from it.
+    '(keydown.alt.arrowdown)': '$event.preventDefault()',
+  },
+})
 export abstract class OptionSearch<O extends Option, T> extends FieldControl<T> {
   readonly #injector = inject(Injector);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -50,11 +57,6 @@ export abstract class OptionSearch<O extends Option, T> extends FieldControl<T> 
     });
   }
 
-  /** Choices that open unasked would cover the message for which the field gets the focus. */
-  override focus(): void {
-    super.focus();
-    this.trigger().closePanel();
-  }
   /** Hides the loading indicator. */
   hideLoader(milliseconds = 0): void {
     clearTimeout(this.#timer);

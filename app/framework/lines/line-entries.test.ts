@@ -38,6 +38,7 @@ describe('a list inside a record', () => {
   });
 
   it('loses what is removed, and nothing to those who only look', () => {
+    expect(currencies(changed(table, start, 'DELETE', 0, { currency: 'USD' }))).toEqual(['EUR!', 'INR']);
     expect(currencies(changed(table, start, 'DELETE', 1, { currency: 'EUR' }))).toEqual(['USD!', 'INR']);
     expect(changed(table, start, 'VIEW', 0, { currency: 'x' })).toBe(start);
     expect(start).toHaveLength(3);

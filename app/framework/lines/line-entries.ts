@@ -112,9 +112,14 @@ export function changed<L extends object>(
   line: L,
 ): readonly L[] {
   if (action === 'VIEW') return lines;
-  if (action === 'DELETE') return lines.filter((_, i) => i !== place);
-  const next = action === 'ADD' ? [...(table.onAdd?.(lines, line) ?? lines), line] : lines.with(place, line);
   const { isPrimary, marked } = primaryIn(coreOf(table));
+  if (action === 'DELETE') {
+    const rest = lines.filter((_, i) => i !== place);
+    // The next line takes the place of a primary one.
+    const isLeaderless = isPrimary(lines[place]!) && !rest.some(isPrimary);
+    return rest.map((one, i) => (isLeaderless && i === 0 ? marked(one, true) : one));
+  }
+  const next = action === 'ADD' ? [...(table.onAdd?.(lines, line) ?? lines), line] : lines.with(place, line);
   const alone = isPrimary(line) ? next.map((one) => (one !== line && isPrimary(one) ? marked(one, false) : one)) : next;
   return arranged(coreOf(table), table.sortBy ? alone.toSorted(table.sortBy) : alone);
 }

@@ -3,7 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { groupMember, type GroupMember } from '../../../domain/social/groups/group-member.ts';
 import { group, type Group } from '../../../domain/social/groups/group.ts';
 import { MEMBER_TABS, type MemberTab } from '../../../domain/social/groups/membership-statuses.ts';
-import type { MembershipAction } from '../../../domain/social/groups/membership-transitions.ts';
+import { refusalToBlock, type MembershipAction } from '../../../domain/social/groups/membership-transitions.ts';
 import { Screen } from '../../core/screen.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
 import { actions, fixed, text } from '../../framework/columns/column.ts';
@@ -121,7 +121,7 @@ export const groupMembers = kind(
       REMOVE_COORDINATOR: coordinating(false, 'REMOVE_COORDINATOR', 'SUCCESS_REMOVED'),
       BLOCK: change('BLOCK', 'BLOCK_MEMBER', 'SUCCESS_BLOCK', {
         icon: 'ban',
-        table: { refuse: ({ is_coordinator }) => is_coordinator && 'GROUPS.VALID_NOBLANK_GROUP_ADMIN' },
+        refuse: (member, context) => refusalToBlock(member, groupOf(context)),
       }),
       REMOVE: change('REMOVE', 'REMOVE', 'REMOVE_SUCCESSFULLY', ending),
       LEAVE: change('LEAVE', 'LEAVE', 'LEAVE_SUCCESSFULLY', {

@@ -1,7 +1,7 @@
 import type { Actor } from '../../records/actor.ts';
 import { workflow, type Transition } from '../../records/workflow.ts';
 import type { GroupMember } from './group-member.ts';
-import { isActiveGroup, isPublicGroup, manages, organizes, type Group } from './group.ts';
+import { coordinates, isActiveGroup, isPublicGroup, manages, organizes, type Group } from './group.ts';
 import type { MembershipStatus } from './membership-statuses.ts';
 
 /** The code of a refused membership change or invitation. */
@@ -19,6 +19,10 @@ const isRemovable: Rule = ({ user_profile: { user_profile_id } }, { me }, parent
   !parent.source_page &&
   user_profile_id !== me &&
   !organizes(parent, user_profile_id);
+
+/** Coordinators lose their role first, so that nobody puts out those who look after a group by mistake. */
+export const refusalToBlock = ({ user_profile: { user_profile_id } }: GroupMember, parent: Group) =>
+  coordinates(parent, user_profile_id) && 'GROUPS.VALID_NOBLANK_GROUP_ADMIN';
 
 const OUTSIDE = ['is_canceled', 'is_rejected', 'is_self_rejected'] as const;
 
@@ -38,7 +42,13 @@ export const MEMBERSHIP_TRANSITIONS = {
   REJECT_INVITE: { from: ['is_invited'], to: 'is_rejected', who: ['owner'] },
   CANCEL_INVITE: { from: ['is_invited'], to: 'is_canceled', who: [managesItsGroup] },
   RESEND_INVITE: { from: ['is_rejected'], to: 'is_invited', who: [managesItsGroup], when: isOpen },
-  BLOCK: { from: ['is_active'], to: 'is_blocked', who: [managesItsGroup], when: isRemovable },
+  BLOCK: {
+    from: ['is_active'],
+    to: 'is_blocked',
+    who: [managesItsGroup],
+    when: isRemovable,
+    refuse: (member, _actor, parent) => refusalToBlock(member, parent!),
+  },
   UNBLOCK: { from: ['is_blocked'], to: 'is_active', who: [managesItsGroup] },
   LEAVE: {
     from: ['is_active'],

@@ -5,6 +5,7 @@ import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { judge, stateOf, type HistoryEntry } from '../../../domain/records/workflow.ts';
 import {
+  Refusal,
   badRequest,
   changedMeanwhile,
   notAllowed,
@@ -115,8 +116,9 @@ export async function takeTransition(
       : notAllowed();
   if (lastSeen !== undefined && lastSeen !== before.updatedAt) throw changedMeanwhile();
   const { to, stamp, takes = [], refuse } = allowed.transition;
-  const code = refuse?.(seen as unknown as Fields, actor, parent);
-  if (code) throw ruleBroken(code, `Refused: ${allowed.name}`);
+  const refused = refuse?.(seen as unknown as Fields, actor, parent);
+  if (typeof refused === 'string') throw new Refusal(409, `Refused: ${allowed.name}`, { text: refused });
+  if (refused) throw ruleBroken(refused, `Refused: ${allowed.name}`);
 
   const changes = { ...(await takenFields(core, takes, body, before, work)), ...(await inState(work, core, to)) };
   const now = work.now.toISOString();

@@ -116,6 +116,7 @@ describe('memberships', () => {
     expect((await clara.ask('PUT', `groups/${club._id}`, { organizer: ids['Clara'] })).status).toBe(409);
     expect(await change(arjun, club, 'is_self_rejected', 'Maya')).toBe('2028');
     expect((await act(arjun, club, 'coordinator', promote)).status).toBe(200);
+    expect(await change(maya, club, 'is_blocked', 'Clara')).toBe('2028');
     const organizer = { is_coordinator: true, user_profile: { user_profile_id: ids['Maya'] } };
     expect((await act(arjun, club, 'coordinator', organizer)).status).toBe(409);
     expect(await change(clara, club, 'is_self_rejected', 'Arjun')).toBe('done');

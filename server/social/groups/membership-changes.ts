@@ -55,7 +55,8 @@ const refusing = <Sent extends FieldSpecs>(
         if (!(error instanceof Refusal) || error.body.statusCode === 400) throw error;
         const code = String(MEMBERSHIP_REFUSED);
         // Anything but a full group means that the app offered what somebody else has changed meanwhile.
-        return { code, status: 409, message: error.message, ...(error.body.code !== code && { text: CHANGED }) };
+        const text = error.body.code === code ? undefined : (error.body.text ?? CHANGED);
+        return { code, status: 409, message: error.message, text };
       }
     },
   });
