@@ -16,7 +16,7 @@ async function highlighted(page: Page): Promise<void> {
 }
 
 async function chooseGroups(page: Page, ...names: string[]): Promise<void> {
-  await page.getByRole('combobox', { name: 'Audience' }).focus();
+  await page.getByRole('combobox', { name: 'Audience' }).click();
   for (const name of names) await page.getByRole('option', { name, exact: true }).click();
   await page.getByRole('listbox').waitFor();
   await page.keyboard.press('Tab');
