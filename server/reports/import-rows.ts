@@ -182,7 +182,8 @@ function storedOf([row]: readonly Row[], columns: readonly Column[], what: Impor
 async function write(rows: readonly Row[], columns: readonly Column[], what: Import, work: Work): Promise<Outcome> {
   const { collection, change } = what;
   const draft = await draftFrom(rows, columns, what, work);
-  await collection.import!.complete?.({ draft: draft as never, work });
+  const row = { draft: draft as never, work, language: what.language };
+  await collection.import!.complete?.(row);
   if (!change) {
     const [stored] = collection.import!.renew ? await storedOf(rows, columns, what, work) : [];
     const changes = stored && collection.import!.renew!({ draft: draft as never, stored });
@@ -191,8 +192,8 @@ async function write(rows: readonly Row[], columns: readonly Column[], what: Imp
       await changeRecord(collection, stored._id, changes, [], work);
       return { done: 'CHANGED' };
     }
-    await collection.import!.completeNew?.({ draft: draft as never, work });
-    const remark = await collection.import!.remark?.({ draft: draft as never, work });
+    await collection.import!.completeNew?.(row);
+    const remark = await collection.import!.remark?.(row);
     await createRecord(collection, draft, [], work);
     return { done: 'CREATED', remark };
   }

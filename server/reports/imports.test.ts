@@ -161,6 +161,9 @@ test('the report is in the importer’s language, and can be corrected and impor
   expect(await download(admin, fileName)).toMatchObject({
     header: ['name', 'registration', 'launched_on', 'Resultado'],
   });
+  const person = ['pilot', 'Ivo', 'Rowe', 'ivo@example.org', 'Pilots'];
+  const people = await sheet(['user_account', 'f_name', 'l_name', 'email', 'user_type'], person);
+  expect((await importBoats({ pageName: 'users' }, people)).results).toEqual([expect.stringContaining('Deportistas')]);
   await speak(1, 'en');
 });
 

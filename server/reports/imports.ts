@@ -47,6 +47,8 @@ const importInto = (path: string, into?: string): Route =>
       const file = files.find(({ part, size }) => part === 'excelFile' && size);
       if (!file) throw badRequest('No workbook came with the request');
       const change = body['type'] === 'update' ? [body['updateColums'] ?? []].flat().map(String) : undefined;
+      const { mailer } = work.server;
+      const unsentBefore = mailer.unsentOf(work.caller.profileId);
       const { report, refused, created, changed } = await importRows(
         await readWorkbook(await readFile(file.path)),
         { collection, enterpriseId, change, language: await languageOf(work) },
@@ -55,8 +57,9 @@ const importInto = (path: string, into?: string): Route =>
       const time = work.now.toISOString().slice(0, 19).replace(/\D/g, '-');
       const name = `${collection.core.path}-import-${time}.xlsx`;
       const kept = await keepReport(work, name, await writeWorkbook('Import', report));
-      const mails = work.server.mailer.waitingOf(work.caller.profileId);
-      return { ...kept, rows: report.rows.length, refused, created, changed, mails };
+      const mails = mailer.waitingOf(work.caller.profileId);
+      const unsent = mailer.unsentOf(work.caller.profileId) - unsentBefore;
+      return { ...kept, rows: report.rows.length, refused, created, changed, mails, unsent };
     },
   });
 

@@ -21,6 +21,8 @@ export interface ImportReply {
   changed?: number;
   /** How many of the person's mails, such as invitations, are still to go. */
   mails?: number;
+  /** How many mails stay on the server, which has no way to send them. */
+  unsent?: number;
 }
 
 export const WORKBOOK = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';

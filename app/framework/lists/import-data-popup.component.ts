@@ -156,10 +156,13 @@ export class ImportDataPopupComponent {
     const isNews = reply.created || reply.changed;
     const outcome = reply.refused ? 'LISTS.IMPORT_REFUSED' : isNews ? done : 'LISTS.IMPORT_KNOWN';
     const values = { ...reply, taken: (reply.rows ?? 0) - (reply.refused ?? 0) };
-    const lines = reply.mails ? [outcome, 'LISTS.IMPORT_MAILS'] : [outcome];
+    const lines = [
+      outcome,
+      ...(reply.mails ? ['LISTS.IMPORT_MAILS'] : []),
+      ...(reply.unsent ? ['LISTS.IMPORT_MAILS_UNSENT'] : []),
+    ];
     const text = lines.map((line) => this.#texts.instant(line, values) as string).join(' · ');
-    // Two sentences take longer to read than a success is shown.
-    if (reply.refused || reply.mails) this.#notices.displayWarningMessage(text);
+    if (reply.refused || lines.length > 1) this.#notices.displayWarningMessage(text);
     else this.#notices.displaytoastMessage(text);
   }
 

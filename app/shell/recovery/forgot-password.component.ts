@@ -1,5 +1,6 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
+import { aboutMail } from '../../core/environment.ts';
 import { session } from '../../core/session/session.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
@@ -11,11 +12,7 @@ import { ForgotPasswordService } from './password-services.ts';
   selector: 'app-forgot-password',
   imports: [InputComponent, PublicFrameComponent, ShortFormComponent],
   template: `
-    <app-public-frame
-      title="COMMON_FIELDS.FORGOT_PASSWORD"
-      lead="COMMON_FIELDS.FORGOT_PASSWORD_MESSAGE"
-      [busy]="busy()"
-    >
+    <app-public-frame title="COMMON_FIELDS.FORGOT_PASSWORD" [lead]="lead" [busy]="busy()">
       <app-short-form
         submit="COMMON_BUTTONS.BUTTON_SUBMIT"
         cancel="COMMON_BUTTONS.BUTTON_CANCEL"
@@ -32,6 +29,7 @@ import { ForgotPasswordService } from './password-services.ts';
 export class ForgotPasswordComponent extends SendingPage {
   readonly #forgotPassword = inject(ForgotPasswordService);
   readonly #router = inject(Router);
+  protected readonly lead = aboutMail('COMMON_FIELDS.FORGOT_PASSWORD_MESSAGE');
   protected readonly email = viewChild.required<InputComponent>('email');
 
   async forgot(): Promise<void> {

@@ -87,6 +87,7 @@ export class CareerStatsEditComponent {
   protected readonly name = inject(TextForms).changeUserNameFormat(this.data.athlete);
   protected readonly picture = pictureAt(this.data.athlete.user_image_path, this.data.athlete.user_image_name);
   readonly #sample = amountSample();
+  #figures: Figures = {};
   protected readonly form = new FormStore<Figures>();
   protected readonly layout: Layout<Figures> = this.data.figures.career.map(({ field, label, maxLength }) => ({
     name: field,
@@ -94,14 +95,13 @@ export class CareerStatsEditComponent {
     control: 'text',
     max: maxLength,
     check: ({ values }) =>
-      readFigure(values[field] ?? '', field, this.#sample, { maxLength }) === undefined ? ONLY_NUMBERS : undefined,
+      this.#figureOf(values[field] ?? '', field, maxLength) === undefined ? ONLY_NUMBERS : undefined,
   }));
   protected readonly stored = resource({
     loader: async () => {
       const record = await this.#read(this.data.athlete._id, this.data.figures.sport);
-      this.form.load(
-        this.#each(record?.stats ?? {}, (figure, field, maxLength) => shownFigure(figure, this.#sample, maxLength)),
-      );
+      this.#figures = record?.stats ?? {};
+      this.form.load(this.#each(this.#figures, (figure, _, maxLength) => shownFigure(figure, this.#sample, maxLength)));
       return { id: record?._id };
     },
   });
@@ -118,9 +118,7 @@ export class CareerStatsEditComponent {
     const { id } = this.stored.value()!;
     return this.form.submit({
       send: ({ values, enterprise }) => {
-        const stats = this.#each(values, (figure, field, maxLength) =>
-          readFigure(figure, field, this.#sample, { maxLength })!,
-        );
+        const stats = this.#each(values, (figure, field, maxLength) => this.#figureOf(figure, field, maxLength)!);
         const body = { enterprise, user_profile_id: athlete._id, stats, is_enabled: true };
         return id
           ? this.#users.updateSummaryStats(body, id, figures.sport)
@@ -131,6 +129,14 @@ export class CareerStatsEditComponent {
       log: ['CareerStatsEditComponent', id ? 'updateRecord' : 'createRecord'],
       exit: () => this.#dialog.close(),
     });
+  }
+
+  /** What is stored already stays as it is. */
+  #figureOf(typed: Figure, field: string, maxLength: number): Figure | undefined {
+    const stored = this.#figures[field];
+    return stored !== undefined && typed === shownFigure(stored, this.#sample, maxLength)
+      ? stored
+      : readFigure(typed, field, this.#sample, { maxLength, countsOf: 'career' });
   }
   #each(stats: Draft<Figures>, change: (figure: Figure, field: string, maxLength: number) => Figure): Figures {
     const changed = this.data.figures.career.flatMap(({ field, maxLength }) =>

@@ -39,7 +39,7 @@ export const gridColumnsOf = (figures: SportFigures, category: string): GridColu
     class: columnclass,
     sortable: !!sortfield,
     leading: categoryOf(figures, category)!.leading.includes(field),
-    inputMode: needsSigns(field) ? 'text' : isCount(field, true) ? 'numeric' : 'decimal',
+    inputMode: needsSigns(field) ? 'text' : isCount(field, 'match') ? 'numeric' : 'decimal',
     isFaulty: (row) =>
       readFigure(String(valueAt(row, IN_STATS + field) ?? ''), field, amountSample(), OF_ONE_MATCH) === undefined,
   }));

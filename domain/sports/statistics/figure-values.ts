@@ -1,5 +1,5 @@
 import { readTypedNumber, shownNumber } from '../../records/written-number.ts';
-import { FIGURE_LENGTH, isCount, mayBeNegative, needsSigns } from './sport-figures.ts';
+import { type Counted, FIGURE_LENGTH, isCount, mayBeNegative, needsSigns } from './sport-figures.ts';
 
 /** A number as forms keep it, like "1250.5" or "62.5%", or a score or a remark as it was typed. Nothing is rounded. */
 export type Figure = string | number;
@@ -8,10 +8,10 @@ export type Figures = Partial<Record<string, Figure>>;
 export interface FigurePlace {
   /** A field that takes more than a figure's length holds words, such as the year and round of a draft. */
   readonly maxLength?: number;
-  /** In the figures of a single match even those are whole that a season has as means. */
-  readonly ofOneMatch?: boolean;
+  /** Where what is counted is whole. A target may be a mean of several matches. */
+  readonly countsOf?: Counted;
 }
-export const OF_ONE_MATCH: FigurePlace = { ofOneMatch: true };
+export const OF_ONE_MATCH: FigurePlace = { countsOf: 'match' };
 
 /** The text for a value that is none, a part of what is counted, or a percentage of more than the whole. */
 export const ONLY_NUMBERS = 'SPORTS_STATS.ONLY_NUMBERS';
@@ -24,11 +24,11 @@ const SCORE = /^-?\d[\d/.,-]*[*T]?$/;
 export const isFigure = (
   value: unknown,
   field: string,
-  { maxLength = FIGURE_LENGTH, ofOneMatch = false }: FigurePlace = {},
+  { maxLength = FIGURE_LENGTH, countsOf }: FigurePlace = {},
 ): value is Figure => {
   if (field.endsWith('_percentage') && Math.abs(parseFloat(String(value)) - 50) > 50) return false;
   if (maxLength <= FIGURE_LENGTH && /^\s*-/.test(String(value)) && !mayBeNegative(field)) return false;
-  if (maxLength <= FIGURE_LENGTH && isCount(field, ofOneMatch) && FRACTION.test(String(value))) return false;
+  if (maxLength <= FIGURE_LENGTH && countsOf && isCount(field, countsOf) && FRACTION.test(String(value))) return false;
   if (typeof value !== 'string') return Number.isFinite(value);
   const text = value.trim();
   if (value.length > maxLength) return false;

@@ -264,17 +264,20 @@ export const statsPageOf = (sportName: string | undefined): string =>
   figuresOf(sportName)?.entryPage ?? '/sports/tournamenteventstat';
 
 /** Yards can be lost, and ratings and differences go below zero; nothing that is counted does. */
-export const mayBeNegative = (field: string): boolean => /^(eff|lng|(net_|ret_)?avg|ret_y|rec_yac_r)$|yds/.test(field);
+export const mayBeNegative = (field: string): boolean =>
+  /^(eff|lng|scky|(net_|ret_)?avg|ret_y|rec_yac_r)$|yds/.test(field);
 
-/** Parts of a whole, means, ratings, distances and innings; a sack or a tackle of two counts as a half for each. */
+/** Parts of a whole, means, ratings, distances, times and innings; a sack or a tackle of two is a half for each. */
 const MEASURED =
-  /percentage|average|slugging|innings?_pitched|economy|strike_rate|yds|^(eff|rate|rating|lng|sck|scky|comb|avg|net_avg|ret_avg|ret_y|rec_yac_r)$/;
-/** Counts of one match, which careers and goals have as means of several. */
-const PER_GAME = /^([prambs]pg|sp_g|avg_p)$/;
+  /percentage|average|slugging|innings?_pitched|economy|strike_rate|yds|^(mins|mpg|eff|rate|rating|lng|sck|scky|comb|avg|net_avg|ret_avg|ret_y|rec_yac_r)$/;
+/** Counts of one match, which careers have as means of several. */
+const PER_GAME = /^([prabs]pg|sp_g|avg_p)$/;
+
+export type Counted = 'match' | 'career';
 
 /** Whether a figure can only be a whole number. */
-export const isCount = (field: string, ofOneMatch: boolean): boolean =>
-  !MEASURED.test(field) && (ofOneMatch || !PER_GAME.test(field));
+export const isCount = (field: string, of: Counted): boolean =>
+  !MEASURED.test(field) && (of === 'match' || !PER_GAME.test(field));
 
 /** Figures such as "3/24", "2-1", "54*" or "-6", which a phone's number pad can't type. */
 export const needsSigns = (field: string): boolean => /^(bb[im]|highest|eff|lng)$|_am$|yds/.test(field);

@@ -53,13 +53,23 @@ it.each([
   expect(isFigure(part, field, OF_ONE_MATCH)).toBe(false);
 });
 
-it.each(['rating', 'innings_pitched', 'pass_yds', 'sck', 'economy', 'ps_percentage', 'on_base_plus_slugging'])(
-  '%s can be a fraction',
-  (field) => expect(isFigure('6.5', field, OF_ONE_MATCH)).toBe(true),
-);
+it.each([
+  'rating',
+  'mins',
+  'mpg',
+  'innings_pitched',
+  'pass_yds',
+  'sck',
+  'economy',
+  'ps_percentage',
+  'on_base_plus_slugging',
+])('%s can be a fraction', (field) => expect(isFigure('6.5', field, OF_ONE_MATCH)).toBe(true));
 
-it('careers hold whole totals, and means of several matches', () =>
-  expect(['goals', 'ppg'].map((field) => isFigure('12.5', field))).toEqual([false, true]));
+it('careers hold whole totals, and means of several matches; a target can be any mean', () => {
+  const fields = ['goals', 'tackles', 'ppg'];
+  expect(fields.map((field) => isFigure('12.5', field, { countsOf: 'career' }))).toEqual([false, false, true]);
+  expect(fields.map((field) => isFigure('12.5', field))).toEqual([true, true, true]);
+});
 
 const [ENGLISH, GERMAN] = ['123,456.00', '123.456,00'];
 it.each([

@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import { textsOf } from '../../../domain/admin/config/languages.ts';
+import { textIn, textsOf } from '../../../domain/admin/config/languages.ts';
 import { isGivenRole } from '../../../domain/admin/users/roles.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { type ManagedProfile, userProfile } from '../../../domain/admin/users/user-profile.ts';
@@ -16,13 +16,13 @@ const namesIn = (cell: unknown) =>
     .map((name) => name.trim())
     .filter(Boolean);
 
-/** The records that a cell names, by key or display name, which `namesOf` gives in this order. */
+/** The records that a cell names by any of their names. The first one is offered where there is no such record. */
 const named = <T>(cell: unknown, known: readonly T[], namesOf: (one: T) => string[], field: string): T[] => [
   ...new Set(
     namesIn(cell).map((name) => {
       const found = known.find((one) => namesOf(one).some((text) => text.toLowerCase() === name.toLowerCase()));
       if (found) return found;
-      const names = known.map((one) => namesOf(one)[1]).join(', ');
+      const names = known.map((one) => namesOf(one)[0]).join(', ');
       throw badRequest(`Not a value of ${field}: ${name}. Choose from ${names}`, {
         text: 'IMPORTS.NOT_A_CHOICE',
         values: { field, value: name, names },
@@ -31,15 +31,20 @@ const named = <T>(cell: unknown, known: readonly T[], namesOf: (one: T) => strin
   ),
 ];
 
-const typeNames = (one: UserType) => [one.user_type_name, ...textsOf(one, 'user_type_display_name')];
+const TYPE_NAME = 'user_type_display_name';
+const typeNames = (language: string) => (one: UserType) => [
+  textIn(one, TYPE_NAME, language),
+  one.user_type_name,
+  ...textsOf(one, TYPE_NAME),
+];
 
 const MOST_NAMED = 5;
 
 type Row = ManagedProfile & { user_type?: string; sport?: string };
 
-async function nameTypes(cell: unknown, { draft, work: { records } }: Complete<Row>): Promise<void> {
+async function nameTypes(cell: unknown, { draft, work: { records }, language }: Complete<Row>): Promise<void> {
   const known = await sharedRecords(records, userType, draft.enterprise!.enterprise_id);
-  const types = named(cell, known, typeNames, 'user_type');
+  const types = named(cell, known, typeNames(language), 'user_type');
   draft.user_types = types.map(({ _id }) => ({ user_type_id: _id }));
 }
 /**
@@ -65,7 +70,7 @@ export const userImport: ImportOptions<Row> = {
     if (draft.sport) {
       const is = [0, draft.enterprise!.enterprise_id];
       const known = await work.records.find(sport, { path: 'enterprise.enterprise_id', is });
-      const sports = named(draft.sport, known, (one) => [one.sport_name, one.display_name], 'sport');
+      const sports = named(draft.sport, known, (one) => [one.display_name, one.sport_name], 'sport');
       draft.sports = sports.map(({ _id }) => ({ sport_id: _id }));
     }
     if (draft.user_type) await nameTypes(draft.user_type, row);

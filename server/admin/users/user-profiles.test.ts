@@ -137,7 +137,7 @@ describe('creating', () => {
     ];
     const book = await writeWorkbook('Users', { header, rows });
     const form = admin.form(['importsData', { enterpriseId: 1 }], ['excelFile', 'users.xlsx', new Uint8Array(book)]);
-    expect(await admin.post('userprofiles/importdata', form)).toMatchObject({ rows: 3, refused: 1 });
+    expect(await admin.post('userprofiles/importdata', form)).toMatchObject({ rows: 3, refused: 1, unsent: 2 });
     expect((await listed(admin, 'search=book.')).map((one) => one.user_account)).toEqual(['book.ada', 'book.cy']);
     expect(await listed(admin, `search=book.&usertypeids=[${type('ATHLETES')._id}]`)).toHaveLength(1);
     expect(await mailsTo(server.dataFolder, 'book.ada@example.org')).toHaveLength(1);

@@ -218,6 +218,8 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
         bodyFlag: 'is_canceled',
         async run({ work, record }) {
           const one = given(record);
+          // There is nothing left to answer, for whoever calls it off either.
+          await withdraw(work, { page: kind.page, id: one._id });
           if (one.is_enabled) await tell(kind, one, work, { type: 'CANCELLATION', text: CANCELLED });
           return work.records.update(kind.core, one._id, { is_canceled: true });
         },

@@ -113,6 +113,18 @@ describe.each([
     expect(await told()).toEqual([]);
   });
 
+  it('ask nobody any more once they are called off, whoever does it', async () => {
+    const one = await make();
+    for (const is_enabled of [false, true]) await admin.ask('PATCH', `${path}/${one._id}`, { is_enabled });
+    const told = async () =>
+      (await coach.list<Notification>('notifications?type=list')).rows.filter(
+        ({ object }) => object?.object_id === one._id,
+      ).length;
+    expect(await told()).toBe(1);
+    expect(await statusOf(coach, 'PATCH', `${path}/${one._id}`, { is_canceled: true })).toBe(200);
+    expect(await told()).toBe(0);
+  });
+
   it('are changed by those who run them, and edited only until the first answer', async () => {
     const one = await make();
     const at = `${path}/${one._id}`;

@@ -45,6 +45,8 @@ export class Mailer {
   readonly #outbox: FileStore;
   readonly #log: (where: string, error: unknown) => void;
   readonly #waiting = new Map<string, WaitingMail>();
+  /** By who caused them. */
+  readonly #unsent = new Map<number, number>();
   #transport?: Transporter;
   #kept = 0;
   #isFailing = false;
@@ -89,6 +91,7 @@ export class Mailer {
     const name = `${this.#nextName()}.json`;
     const waiting = { mail, by, goodUntil: new Date(Date.now() + minutes * 60_000).toISOString() };
     if (this.#settings.smtpUrl) this.#waiting.set(name, waiting);
+    else this.#unsent.set(by, this.unsentOf(by) + 1);
     const sending = this.#settings.smtpUrl
       ? this.#outbox
           .write(`${WAITING}/${name}`, JSON.stringify(waiting))
@@ -101,6 +104,11 @@ export class Mailer {
   /** How many of the mails that somebody has caused are still to go. */
   waitingOf(profileId: number): number {
     return [...this.#waiting.values()].filter(({ by }) => by === profileId).length;
+  }
+
+  /** How many mails somebody has caused since the start that no mail server was there to take. */
+  unsentOf(profileId: number): number {
+    return this.#unsent.get(profileId) ?? 0;
   }
 
   close(): void {

@@ -45,6 +45,8 @@ export interface Adapt<T> {
 
 export interface Complete<T> extends Hook {
   readonly draft: Draft<T>;
+  /** The importer's. */
+  readonly language: string;
 }
 
 export interface Present<T> extends Hook {

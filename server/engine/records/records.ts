@@ -68,7 +68,7 @@ function orderOf(sort: string, paths: PathSql): { value: string; direction: stri
     return [`sort_number(${value})`, `sort_text(${value})`];
   };
   if (path === '_id') return [id];
-  const other = path.replace(/[fl]_name$/, (name) => OTHER_NAME[name]!);
+  const other = path.replace(/\b[fl]_name$/, (name) => OTHER_NAME[name]!);
   return [...keysAt(path), ...(other === path ? [] : keysAt(other).slice(-1))].map(by).concat(id);
 }
 

@@ -18,7 +18,12 @@ export default SPORT_FIGURES.map((figures) => {
     upsertBy: ['user_profile_id'],
     beforeWrite({ draft, before }) {
       if (!before || 'stats' in draft)
-        draft.stats = checkedFigures(draft.stats, [...lengths.keys()], (field) => ({ maxLength: lengths.get(field) }));
+        draft.stats = checkedFigures(
+          draft.stats,
+          [...lengths.keys()],
+          (field) => ({ maxLength: lengths.get(field), countsOf: 'career' }),
+          before?.stats,
+        );
     },
   });
 });

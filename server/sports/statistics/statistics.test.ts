@@ -2,10 +2,12 @@ import { describe, expect, it } from 'vitest';
 import type { AthleteSummaryStats } from '../../../domain/sports/statistics/career-stats.ts';
 import { playerIdOf, type EventStats, type PlayerStats } from '../../../domain/sports/statistics/event-stats.ts';
 import type { GoalSetting } from '../../../domain/sports/statistics/goal-setting.ts';
+import { OF_ONE_MATCH } from '../../../domain/sports/statistics/figure-values.ts';
 import { categoriesOf, SPORT_FIGURES } from '../../../domain/sports/statistics/sport-figures.ts';
 import { starIdOf } from '../../../domain/sports/teams/squad-member.ts';
 import type { EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
+import { checkedFigures } from './checked-figures.ts';
 
 const server = await startTestServer();
 const admin = await server.signIn('ridge.admin');
@@ -113,6 +115,12 @@ describe('the sample season', () => {
     const [career] = (await fan.list<AthleteSummaryStats>(`cricketathletesummarystats?user_profile_id=${arjun}`)).rows;
     expect(career!.stats).toMatchObject({ matches: '2', runs_scored: String(total(innings, 'runs_scored')) });
   });
+});
+
+it('takes a count with a fraction only where it is stored already', () => {
+  const checked = (yel: string) => checkedFigures({ yel }, ['yel'], () => OF_ONE_MATCH, { yel: '1.5' });
+  expect(checked('1.5')).toEqual({ yel: '1.5' });
+  expect(() => checked('2.5')).toThrow('yel');
 });
 
 it('keeps one career summary for an athlete, written by administrators and the sport’s coaches', async () => {

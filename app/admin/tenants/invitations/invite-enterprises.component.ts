@@ -54,6 +54,7 @@ export class InviteEnterprisesComponent {
   protected readonly invitedOtherEnterpriseObj = signal(NOBODY);
   protected readonly isInviteOthersClicked = signal(false);
   protected readonly isInvitedOtherActionClicked = signal(false);
+  protected readonly askAgain = aboutMail('COMMON_VALIDATION_MESSAGES.VALID_INVITE_ENTERPRISE_INVITE_AGAIN');
   /** While it is sent. */
   readonly #isSending = signal(false);
   protected readonly isSubmitButtonDisabled = computed(
