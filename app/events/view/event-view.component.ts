@@ -181,8 +181,6 @@ export class EventViewComponent {
     return place === 0 && name in ownActions && !DECLINING.includes(name);
   }
   protected isDisabled({ name }: Offer, event: Event): boolean {
-    return (
-      this.actions.isBusy() || this.record.isLoading() || (REGISTERING.includes(name) && isSeatLimitExceeded(event))
-    );
+    return this.actions.isWaiting(event) || (REGISTERING.includes(name) && isSeatLimitExceeded(event));
   }
 }

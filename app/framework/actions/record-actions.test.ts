@@ -120,11 +120,15 @@ test.each([
 });
 
 test('a deletion waits for a yes, and the list is read again either way', async () => {
-  const { choose, client, confirm, changed, notices } = setUp();
-  await choose('DELETE', record());
+  const { actions, choose, client, confirm, changed, notices } = setUp();
+  const shown = record();
+  await choose('DELETE', shown);
   expect([client.remove.mock.calls, changed.mock.calls.length]).toEqual([[], 1]);
+  expect(actions.isWaiting(shown)).toBe(false);
   confirm.mockResolvedValue(true);
-  await choose('DELETE', record());
+  await choose('DELETE', shown);
+  // Until the page has a newer one.
+  expect([actions.isWaiting(shown), actions.isWaiting(record())]).toEqual([true, false]);
   expect([client.remove.mock.calls, changed.mock.calls.length]).toEqual([[[7, '9:00']], 2]);
   client.remove.mockRejectedValue('{"status":412}');
   await choose('DELETE', record());

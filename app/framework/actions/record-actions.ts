@@ -64,6 +64,8 @@ export class RecordActions {
   /** The records that an action is under way for. */
   readonly #busy = signal<readonly number[]>([]);
   readonly isBusy = computed(() => this.#busy().length > 0);
+  /** Something was done with it, so that a newer one is on its way. */
+  readonly #outdated = signal<Target | undefined>(undefined);
 
   readonly #context = computed(() => this.#host.context() as PageContext<Acted>);
   readonly #offers = computed(() => {
@@ -122,8 +124,13 @@ export class RecordActions {
     else this.#host.failed?.(row as ListRow);
   }
 
+  /** Nothing can be done with it for a moment. What others do, and make the page read again, doesn't stop anybody. */
+  isWaiting(record: Target): boolean {
+    return this.isBusy() || this.#outdated() === record;
+  }
+
   async perform({ name, steps, label }: Offer, target: Target): Promise<void> {
-    if (name === 'BACK') return this.#finish(steps, target as Acted, name);
+    if (name === 'BACK') return void (await this.#finish(steps, target as Acted, name));
     if (this.#busy().includes(target._id)) return this.#host.failed?.(target as ListRow);
     // A table flips its switch as soon as it has reported the press.
     const record = { ...target } as Acted;
@@ -131,8 +138,8 @@ export class RecordActions {
     this.#host.showError?.('');
     try {
       if ((await this.#mayStart(steps, record)) && (await this.#carryOut(steps, record, label)))
-        await this.#finish(steps, record, name);
-      else this.#host.failed?.(target as ListRow);
+        if (await this.#finish(steps, record, name)) this.#outdated.set(target);
+        else this.#host.failed?.(target as ListRow);
     } catch (error) {
       this.#host.failed?.(target as ListRow);
       this.#logger.setLoggerError(this.#source(), steps.logAs ?? steps.action ?? name, error);
@@ -237,7 +244,8 @@ export class RecordActions {
       : client.patch(record._id, { ...body, ...marks }, action && seen);
   }
 
-  async #finish(steps: ActionSteps<Acted>, record: Acted, name: string): Promise<void> {
+  /** True when the record is read again. */
+  async #finish(steps: ActionSteps<Acted>, record: Acted, name: string): Promise<boolean> {
     const { kind, pathTo } = this.#context();
     const after = this.#value(steps.after ?? (sends(steps) ? 'reload' : 'stay'), record);
     const { view } = kind.actions?.[name] ?? {};
@@ -248,6 +256,7 @@ export class RecordActions {
     if (after === 'reload') this.#host.changed();
     if (after === 'list') await this.#navigation.redirectToUrl([pathTo('list', record)]);
     if (after === 'back') await this.#navigation.returnOr(pathTo('list', record));
+    return after === 'reload';
   }
 
   #explain(error: unknown): void {
