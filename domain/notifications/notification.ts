@@ -32,8 +32,14 @@ export interface Notification extends TenantRecord {
   route?: string;
   /** A later notification with the same key replaces this one. */
   once?: string;
+  /** Not in the inbox while what it tells of is out of reach. */
+  is_withheld?: boolean;
   language_translations?: LanguageTranslationEntry[];
 }
+
+/** What a person's inbox holds. */
+export const inboxOf = (profileId: number) =>
+  ({ all: [{ path: 'user_profile_id', is: profileId }, { not: { path: 'is_withheld', is: true } }] }) as const;
 
 export const isRead = ({ read_status }: Pick<Notification, 'read_status'>) => read_status?.lookup_name === 'READ';
 
@@ -65,6 +71,7 @@ export const notification = core<Notification>({
     copy_of: number({ owned: true }),
     route: text({ owned: true }),
     once: text({ owned: true }),
+    is_withheld: flag(false, { owned: true }),
     language_translations: list({ owned: true }),
   },
   actions: {

@@ -7,7 +7,7 @@ import { profileIdOf } from '../../domain/events/event-rules.ts';
 import type { Event } from '../../domain/events/event.ts';
 import { offsetsOf } from '../admin/users/people-preferences.ts';
 import type { Work } from '../engine/work.ts';
-import { notify, withdraw } from '../notifications/index.ts';
+import { notify, withdraw, type Notice as NoticeAbout } from '../notifications/index.ts';
 import { ofEvent, withStatus } from './own-registrations.ts';
 
 const NOTICES = {
@@ -104,10 +104,10 @@ const NOTICES = {
   ],
   paidTwice: [
     'PAYMENT',
-    '{payer} has paid the fee for {name} twice; one payment is to be refunded',
-    '{payer} ने {name} का शुल्क दो बार चुकाया है; एक भुगतान लौटाया जाना है',
-    '{payer} ha pagado dos veces la cuota de {name}; hay que devolver un pago',
-    '{payer} {name} రుసుమును రెండుసార్లు చెల్లించారు; ఒక చెల్లింపును తిరిగి ఇవ్వాలి',
+    '{actor} has paid the fee for {name} twice; one payment is to be refunded',
+    '{actor} ने {name} का शुल्क दो बार चुकाया है; एक भुगतान लौटाया जाना है',
+    '{actor} ha pagado dos veces la cuota de {name}; hay que devolver un pago',
+    '{actor} {name} రుసుమును రెండుసార్లు చెల్లించారు; ఒక చెల్లింపును తిరిగి ఇవ్వాలి',
   ],
 } as const;
 type Notice = keyof typeof NOTICES;
@@ -147,14 +147,20 @@ function keyOf(work: Work, notice: Notice, id: number): string | undefined {
 export const outdate = (work: Work, id: number, thing: Thing, to: readonly number[]): Promise<void> =>
   withdraw(work, { page: 'EVENTS', id, once: `${thing}:${id}`, to });
 
-export async function tell(work: Work, about: Event, notice: Notice, to: readonly number[], payer = ''): Promise<void> {
+/** With an actor where that isn't the caller. */
+export async function tell(
+  work: Work,
+  about: Event,
+  notice: Notice,
+  to: readonly number[],
+  actor?: NoticeAbout['actor'],
+  once = keyOf(work, notice, about._id),
+): Promise<void> {
   if (!to.length) return;
   const [type, ...texts] = NOTICES[notice];
   for (const [day, readers] of await byDay(work, about, to)) {
     const [en = '', hd = '', sp = '', te = ''] = texts.map((text, i) =>
-      text
-        .replace('{name}', `{name}${day && ` (${dayText(day, LANGUAGES[i]!.language_code)})`}`)
-        .replace('{payer}', () => payer),
+      text.replace('{name}', `{name}${day && ` (${dayText(day, LANGUAGES[i]!.language_code)})`}`),
     );
     await notify(work, {
       to: readers,
@@ -162,7 +168,8 @@ export async function tell(work: Work, about: Event, notice: Notice, to: readonl
       about: { page: 'EVENTS', id: about._id, name: about.event_name },
       type,
       text: { en, hd, sp, te },
-      once: keyOf(work, notice, about._id),
+      actor,
+      once,
       // Who only takes part can't open it now.
       ...(notice === 'off' && { route: '/events/events/list' }),
     });
@@ -171,11 +178,27 @@ export async function tell(work: Work, about: Event, notice: Notice, to: readonl
 
 const coordinatorIdsOf = (one?: Event) => (one?.coordinators ?? []).map((person) => profileIdOf(person)!);
 
+/** Open requests wait for those who manage the event now, and no longer for those who did. */
+async function followManagers(work: Work, now: Event, before: Event): Promise<void> {
+  const [managers, earlier] = [managerIdsOf(now), managerIdsOf(before)];
+  const gone = earlier.filter((id) => !managers.includes(id));
+  const added = managers.filter((id) => !earlier.includes(id));
+  if (!gone.length && !added.length) return;
+  for (const { user_profile: actor } of await work.records.find(eventRegistration, {
+    all: [ofEvent(now._id), withStatus('is_requested')],
+  })) {
+    const once = requestKey(now._id, profileIdOf(actor)!);
+    if (gone.length) await withdraw(work, { page: 'EVENTS', id: now._id, once, to: gone });
+    await tell(work, now, 'requested', added, actor, once);
+  }
+}
+
 /** Tells people that they coordinate the event from now on, and takes that back of those who don't any more. */
 export async function tellCoordinators(work: Work, stored: Event, before?: Event): Promise<void> {
   const [now, earlier] = [coordinatorIdsOf(stored), coordinatorIdsOf(before)];
   const gone = earlier.filter((id) => !now.includes(id));
   if (gone.length) await outdate(work, stored._id, 'coordinator', gone);
+  if (before) await followManagers(work, stored, before);
   await tell(
     work,
     stored,

@@ -3,7 +3,6 @@ import { eventRegistration, type FeePayment } from '../../domain/events/event-re
 import { feeOf, isFree, isOpenEvent } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import { isPaidOnline, mayPay } from '../../domain/events/member-rules.ts';
-import { fullName } from '../../domain/records/person.ts';
 import { paymentPurpose } from '../commerce/index.ts';
 import { missing, notPossible } from '../engine/http/refusal.ts';
 import { cleanBody } from '../engine/records/clean-body.ts';
@@ -21,7 +20,7 @@ export const feePayments = paymentPurpose('EVENT_REGISTRATION', {
     const parent = (await work.records.hold(event, before.event.event_id))!;
     // A page whose payment had failed can still be paid after another has been.
     if (before.payment?.status === 'PAID')
-      return tell(work, parent, 'paidTwice', [memberIdOf(before), ...managerIdsOf(parent)], fullName(payer));
+      return tell(work, parent, 'paidTwice', [memberIdOf(before), ...managerIdsOf(parent)], payer);
     const waits =
       ['is_invited', 'is_requested'].includes(before.registration_status_field) && isOpenEvent(parent, work.now);
     const stored = await work.records.update(eventRegistration, record_id, {

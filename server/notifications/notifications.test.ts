@@ -217,7 +217,11 @@ it('is raised by a tag and by a comment, and taken back with the post', async ()
   expect(await commented()).toEqual(['Clara Bennett commented on your post']);
   await coach.http.remove(`postcomments/${later._id}`);
   expect(await commented()).toEqual(['Arjun Nair commented on your post']);
+  const own = await maya.http.post('postcomments', { post_id: _id, post_comment: 'At six' });
+  await coach.http.post('postcomments', { post_id: _id, post_comment: 'Fine', parent_comment_id: own._id });
   await arjun.http.remove(`postcomments/${comment._id}`);
+  expect(await commented()).toEqual(['Clara Bennett replied to your comment']);
+  await maya.http.remove(`postcomments/${own._id}`);
   expect(await types()).toEqual(['MENTION']);
   await maya.http.remove(`posts/${_id}`);
   expect(await types()).toEqual([]);

@@ -1,7 +1,13 @@
 import { flag, text } from '../../domain/records/fields.ts';
 import { moduleOf } from '../../domain/notifications/notification-settings.ts';
 import { targetOf } from '../../domain/notifications/notification-targets.ts';
-import { MEMBER_KEY, memberNames, notification, type Notification } from '../../domain/notifications/notification.ts';
+import {
+  inboxOf,
+  MEMBER_KEY,
+  memberNames,
+  notification,
+  type Notification,
+} from '../../domain/notifications/notification.ts';
 import type { ObjectReference } from '../../domain/notifications/object-reference.ts';
 import { badRequest } from '../engine/http/refusal.ts';
 import { collection, action } from '../engine/records/collection.ts';
@@ -55,7 +61,7 @@ async function publish(work: Work, draft: Notification): Promise<Notification> {
 
 export default [
   collection(notification, {
-    visible: ({ work: { caller } }) => ({ path: 'user_profile_id', is: caller.profileId }),
+    visible: ({ work: { caller } }) => inboxOf(caller.profileId),
     sort: 'createdAt$-1',
     sortAs: { read_status: 'read_status.lookup_name', notification_status: 'is_published' },
     async beforeWrite({ draft, work, before }) {

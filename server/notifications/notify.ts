@@ -31,7 +31,7 @@ export interface Notice {
     | 'INFORMATION'
     | 'WARNING';
   /** Who has done it, where that isn't the caller. */
-  readonly actor?: PersonRef;
+  readonly actor?: Pick<PersonRef, 'f_name' | 'l_name'>;
   /** Plain text. `{actor}` stands for that person's name and `{name}` for `about.name`. */
   readonly text: { readonly en: string; readonly hd: string; readonly sp: string; readonly te?: string };
   /** What a tap opens, where that is not the record's own page. */
@@ -93,6 +93,14 @@ const isAbout = ({ page, id, once, to, but }: About): Condition => ({
 
 /** Takes notifications back. Deleting the record by a request does this by itself. */
 export const withdraw = (work: Work, about: About): Promise<void> => removeNotifications(work, isAbout(about));
+
+/** Takes notifications out of people's inboxes for a time, or puts them back as they were. */
+export async function withhold(work: Work, about: About, is_withheld: boolean): Promise<void> {
+  const changed = await work.records.changeAll(notification, isAbout(about), (one) =>
+    !!one.is_withheld === is_withheld ? undefined : { is_withheld },
+  );
+  for (const [{ user_profile_id }] of changed) signal(work, user_profile_id);
+}
 
 /** Notifications that quote a record say what it says now. */
 export async function quoteAnew(work: Work, { name, ...about }: About & { readonly name: string }): Promise<void> {

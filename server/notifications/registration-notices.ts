@@ -4,7 +4,10 @@ import {
 } from '../../domain/admin/tenants/enterprise-registration.ts';
 import { userProfile } from '../../domain/admin/users/user-profile.ts';
 import { type UserTypeRegistration, userTypeRegistration } from '../../domain/admin/users/user-type-registration.ts';
+import { grants } from '../../domain/admin/users/page-rights.ts';
 import type { PageKind } from '../../domain/constants/pages.ts';
+import { pageSettingFieldsEnum, type RightsField } from '../../domain/constants/rights.ts';
+import { mayTake } from '../../domain/records/workflow.ts';
 import type { OtherRemoved, OtherWritten } from '../engine/records/hooks.ts';
 import { enterpriseIdOf } from '../engine/records/records.ts';
 import type { Work } from '../engine/work.ts';
@@ -43,8 +46,9 @@ const WORDS = {
   },
 };
 
-/** The administrators of an enterprise, or of the platform, who may open the page. */
-async function administratorsOn(work: Work, enterpriseId: number, page: PageKind): Promise<number[]> {
+/** The administrators of its enterprise, or of the platform, who may approve the record. */
+async function approversOf({ record, core, work }: OtherWritten, page: PageKind): Promise<number[]> {
+  const enterpriseId = enterpriseIdOf(record);
   const people = await work.records.find(userProfile, {
     all: [
       { path: 'enterprise.enterprise_id', is: enterpriseId },
@@ -54,20 +58,23 @@ async function administratorsOn(work: Work, enterpriseId: number, page: PageKind
       },
     ],
   });
-  const open: number[] = [];
+  const approvers: number[] = [];
   for (const { _id, user_role, user_types = [] } of people) {
     const types = user_types.map((type) => Number(type.user_type_id));
     const rights = await work.server.rights.ofRole(enterpriseId, user_role.lookup_name, types);
-    if (rights[page]?.enabled) open.push(_id);
+    const can = (right: RightsField) => !!rights[page]?.enabled && grants(rights, page, pageSettingFieldsEnum[right]);
+    const actor = { me: _id, role: user_role.lookup_name, enterpriseId, now: work.now, can };
+    if (mayTake(core, 'approve', record, actor)) approvers.push(_id);
   }
-  return open;
+  return approvers;
 }
 
-async function tellAdministrators(
-  { record, work }: OtherWritten,
+async function tellApprovers(
+  written: OtherWritten,
   { page, name, text, route }: { page: PageKind; name: string; text: Notice['text']; route: string },
 ): Promise<void> {
-  const to = await administratorsOn(work, enterpriseIdOf(record), page);
+  const { record, work } = written;
+  const to = await approversOf(written, page);
   await notify(work, { to, about: { page, id: record._id, name }, type: 'REQUEST', text, route });
 }
 
@@ -91,7 +98,7 @@ async function followUserType(written: OtherWritten): Promise<void> {
   if (status === (written.before as UserTypeRegistration | undefined)?.status) return;
   if (status === 'REQUESTED') {
     const route = `/usertyperegistrationapprovals/usertyperegistrationapprovals/${id}/view`;
-    await tellAdministrators(written, { page, name, text: ASKED, route });
+    await tellApprovers(written, { page, name, text: ASKED, route });
   } else {
     await withdraw(written.work, { page, id });
     await tellApplicant(written.work, request);
@@ -103,7 +110,7 @@ async function followEnterprise(written: OtherWritten): Promise<void> {
   const page = 'ENTERPRISE_REGISTRATION_APPROVALS';
   if (written.before) return withdraw(written.work, { page, id });
   // From this page the way leads on to the enterprise.
-  await tellAdministrators(written, { page, name, text: APPLIED, route: `/enterprises/registrations/${id}/approve` });
+  await tellApprovers(written, { page, name, text: APPLIED, route: `/enterprises/registrations/${id}/approve` });
 }
 
 export async function tellOfRegistration(written: OtherWritten): Promise<void> {

@@ -1,4 +1,4 @@
-import { notification } from '../../domain/notifications/notification.ts';
+import { inboxOf, notification } from '../../domain/notifications/notification.ts';
 import { route } from '../engine/http/route.ts';
 
 /** Looks like a published file, but holds only the caller's own count. */
@@ -6,7 +6,7 @@ export default route('GET', 'assets/enterprises/:id/notifications/UnreadCounts.j
   async handle({ caller, records }, { params }) {
     const { total } = await records.count(notification, {
       all: [
-        { path: 'user_profile_id', is: caller.profileId },
+        inboxOf(caller.profileId),
         { path: 'enterprise.enterprise_id', is: Number(params['id']) || 0 },
         { path: 'read_status.lookup_name', is: 'UNREAD' },
       ],

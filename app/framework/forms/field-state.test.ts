@@ -148,9 +148,12 @@ test('an empty list names the required field that is to be chosen first, until t
   const { state, change } = formOf({
     note: {},
     group: { required: true },
-    leader: { dependsOn: ['note', 'group'], options: () => [], missing: 'NOBODY' },
+    leader: { required: true, dependsOn: ['note', 'group'], options: () => [], missing: 'NOBODY' },
+    deputy: { dependsOn: ['group'], options: () => [] },
   });
   expect(state('leader').missing()).toBe('FORMS.CHOOSE_FIRST');
+  // An optional one tells once it is opened.
+  expect([state('deputy').missing(), state('deputy').note()]).toEqual(['', 'FORMS.CHOOSE_FIRST']);
   change('group', 7);
   expect(state('leader').missing()).toBe('NOBODY');
 });

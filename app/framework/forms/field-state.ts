@@ -78,20 +78,25 @@ export class FieldState {
     const stored = this.#stored().map(taken);
     return [...known, ...stored.filter(({ ID, NAME }) => NAME && !optionOf(known, ID))] as Options;
   });
-  /** Why there is nothing to choose from, once that is known. */
-  readonly missing = computed(() => {
-    if (this.#hasFailed()) return 'COMMON_FIELDS.NOT_LOADED';
+  readonly #choiceBefore = computed(() => this.form().choiceBefore(this.declared().dependsOn ?? []));
+  /** What to choose or create first, where there are no options. */
+  readonly #first = computed(() => {
     if (!this.#hasRead() || this.options().length) return '';
     // What others have taken may be free once another field is changed.
     if (this.#offered().length) return 'FORMS.NONE_LEFT';
-    return (
-      this.form().choiceBefore(this.declared().dependsOn ?? []) ?? this.form().follow(this.declared().missing) ?? ''
-    );
+    return this.#choiceBefore() ?? this.form().follow(this.declared().missing) ?? '';
   });
-  /** What stands in place of the options until that is known. */
-  readonly note = computed(() =>
-    this.#isReading() ? 'COMMON_FIELDS.SEARCHING' : this.#hasFailed() ? 'COMMON_FIELDS.NOT_LOADED' : '',
-  );
+  /** Why there is nothing to choose from, once that is known. */
+  readonly missing = computed(() => {
+    if (this.#hasFailed()) return 'COMMON_FIELDS.NOT_LOADED';
+    // What may stay empty asks for no other choice before it is opened.
+    return this.required() || !this.#choiceBefore() ? this.#first() : '';
+  });
+  /** What stands in place of the options in an open list. */
+  readonly note = computed(() => {
+    if (this.#isReading()) return 'COMMON_FIELDS.SEARCHING';
+    return this.#hasFailed() ? 'COMMON_FIELDS.NOT_LOADED' : this.#first();
+  });
   /** What is stored can't be shown yet: only the options have its name. */
   readonly lacksNames = computed(
     () => !!this.declared().options && !this.#hasRead() && this.chosenIds().some((id) => !optionOf(this.options(), id)),

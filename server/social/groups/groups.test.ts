@@ -123,6 +123,25 @@ describe('memberships', () => {
     expect((await groupNamed('Debating')).coordinators).toMatchObject([{ f_name: 'Clara' }]);
   });
 
+  it('wait for an answer of whoever manages the group now', async () => {
+    const club = await create(maya, 'Rowing', 'Maya', { coordinators: [ids['Arjun']] });
+    const waits = async () =>
+      Promise.all(
+        [maya, arjun, clara].map(
+          async (who) =>
+            (await who.list<Notification>('notifications?type=list')).rows.filter(
+              ({ notification_message }) => notification_message === 'Rita Vance asked to join Rowing',
+            ).length,
+        ),
+      );
+    const appoint = async (name: string, is_coordinator: boolean) =>
+      (await act(maya, club, 'coordinator', { is_coordinator, user_profile: { user_profile_id: ids[name] } })).status;
+    expect([await invite(maya, club, 'Clara'), await change(clara, club, 'is_active')]).toEqual(['done', 'done']);
+    expect([await change(admin, club, 'is_requested'), await waits()]).toEqual(['done', [1, 1, 0]]);
+    expect([await appoint('Arjun', false), await appoint('Clara', true), await waits()]).toEqual([200, 200, [1, 0, 1]]);
+    expect([await change(clara, club, 'is_active', 'Rita'), await waits()]).toEqual(['done', [0, 0, 0]]);
+  });
+
   it('invite all of the chosen people or none, and tell them', async () => {
     const club = await create(maya, 'Robotics', 'Maya');
     expect(await invite(maya, club, 'Arjun', 'Felix')).toBe('2028');

@@ -25,6 +25,7 @@ import type { Work } from '../../engine/work.ts';
 import { welcome } from './everyone-group.ts';
 import { membershipChanges, tooManyCoordinators } from './membership-changes.ts';
 import { enrol, limitsOf, named, refuseWhenFull } from './enrolment.ts';
+import { followManagers } from './membership-notices.ts';
 import { groupIdsOf, groupsWithStatus, activeMemberIds, ofGroup, ofPerson } from './memberships.ts';
 import { handOver } from './hand-over.ts';
 import { mayBeInvited } from './person-rows.ts';
@@ -180,6 +181,7 @@ export default collection(group, {
   async afterWrite({ record: stored, work, before }) {
     for (const person of [stored.organizer, ...((!before && stored.coordinators) || [])])
       await enrol(work, stored, person);
+    if (before) await followManagers(work, stored, before);
   },
   async beforeRemove({ record: { _id }, work }) {
     await work.records.removeAll(groupMember, ofGroup(_id));

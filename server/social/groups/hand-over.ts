@@ -11,6 +11,7 @@ import type { MemberLeaving } from '../../engine/records/hooks.ts';
 import { refreshCopies } from '../../engine/records/uses.ts';
 import type { Work } from '../../engine/work.ts';
 import { enrol, named } from './enrolment.ts';
+import { followManagers } from './membership-notices.ts';
 import { activeMemberIds } from './memberships.ts';
 import { mayBeInvited } from './person-rows.ts';
 
@@ -51,6 +52,7 @@ export async function handOver({ profile, sent: { dependent_groups }, work }: Me
     });
     await enrol(work, after, named(successor));
     await refreshCopies(group, after, before, work);
+    await followManagers(work, after, before);
   }
 }
 

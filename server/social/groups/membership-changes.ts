@@ -11,6 +11,7 @@ import { action, type Action } from '../../engine/records/collection.ts';
 import { takeTransition } from '../../engine/records/transitions.ts';
 import type { Work } from '../../engine/work.ts';
 import { limitsOf, membershipOf, named } from './enrolment.ts';
+import { followManagers } from './membership-notices.ts';
 import { ofGroup, ofPerson } from './memberships.ts';
 import { mayBeInvited } from './person-rows.ts';
 
@@ -85,7 +86,8 @@ export async function setCoordinator(work: Work, groupId: number, person: NamedP
     const { coordinatorCount } = await limitsOf(work, held.enterprise.enterprise_id);
     if (others.length >= coordinatorCount) throw tooManyCoordinators(coordinatorCount);
   }
-  await work.records.update(group, groupId, { coordinators: isOne ? [...others, person] : others });
+  const coordinators = isOne ? [...others, person] : others;
+  await followManagers(work, await work.records.update(group, groupId, { coordinators }), held);
 }
 
 /** Takes a `CoordinatorChange`. */

@@ -1,8 +1,9 @@
-import type { GroupMember } from '../../../domain/social/groups/group-member.ts';
-import { group } from '../../../domain/social/groups/group.ts';
+import { groupMember, type GroupMember } from '../../../domain/social/groups/group-member.ts';
+import { group, type Group } from '../../../domain/social/groups/group.ts';
 import type { MembershipStatus } from '../../../domain/social/groups/membership-statuses.ts';
 import type { Work } from '../../engine/work.ts';
 import { notify, signal, withdraw } from '../../notifications/index.ts';
+import { ofGroup } from './memberships.ts';
 
 const INVITED = {
   en: '{actor} invited you to {name}',
@@ -29,18 +30,37 @@ const REJECTED = {
   te: '{name}లో చేరడానికి మీ అభ్యర్థనను తిరస్కరించారు',
 };
 
+const keyOf = (groupId: number, personId: number) => `membership:${groupId}:${personId}`;
+const managerIdsOf = ({ organizer, coordinators = [] }: Group) =>
+  [organizer, ...coordinators].map(({ user_profile_id }) => user_profile_id);
+
+/** Open requests wait for those who manage the group now, and no longer for those who did. */
+export async function followManagers(work: Work, now: Group, before: Group): Promise<void> {
+  const [managers, earlier] = [managerIdsOf(now), managerIdsOf(before)];
+  const gone = earlier.filter((one) => !managers.includes(one));
+  const added = managers.filter((one) => !earlier.includes(one));
+  if (!gone.length && !added.length) return;
+  const { _id: id, group_name: name, enterprise } = now;
+  const asking = { path: 'membership_status', is: 'is_requested' };
+  for (const { user_profile: actor } of await work.records.find(groupMember, { all: [ofGroup(id), asking] })) {
+    const once = keyOf(id, actor.user_profile_id);
+    if (gone.length) await withdraw(work, { page: 'GROUP', id, once, to: gone });
+    const about = { page: 'GROUP', id, name } as const;
+    await notify(work, { to: added, enterprise, about, type: 'REQUEST', text: ASKED, actor, once });
+  }
+}
+
 /** Tells those who have something to answer, or who waited for an answer. */
 export async function announceMembership(member: GroupMember, before: MembershipStatus | undefined, work: Work) {
   const { membership_status: status, enterprise } = member;
   const { group_id: id, group_name: name } = member.group;
   const person = member.user_profile.user_profile_id;
   const about = { page: 'GROUP', id, name } as const;
-  const once = `membership:${id}:${person}`;
+  const once = keyOf(id, person);
   const common = { enterprise, about, to: [person], once };
-  const { organizer, coordinators = [] } = (await work.records.get(group, id))!;
-  const managers = [organizer, ...coordinators].map(({ user_profile_id }) => user_profile_id);
-  // An answer, a withdrawal or a removal outdates what was told of the membership before, to whoever was told.
-  if (before) await withdraw(work, { page: 'GROUP', id, once });
+  const managers = managerIdsOf((await work.records.get(group, id))!);
+  // An answer, a withdrawal, a removal or an import outdates what was told of the membership before, to whoever was told.
+  await withdraw(work, { page: 'GROUP', id, once });
   if (status === 'is_invited') {
     await notify(work, { ...common, type: 'INVITATION', text: INVITED });
     signal(work, person);

@@ -1,7 +1,7 @@
 import { authorIdOf, post } from '../../../domain/social/posts/post.ts';
 import type { Work } from '../../engine/work.ts';
-import { withdraw } from '../../notifications/index.ts';
-import { tellTagged } from './post-notices.ts';
+import { withhold } from '../../notifications/index.ts';
+import { catchUp } from './post-notices.ts';
 import { announceChange } from './post-rooms.ts';
 
 /** Takes a post out of all feeds but its author's, or brings it back. */
@@ -11,6 +11,6 @@ export async function setPostBlocked(work: Work, postId: number, blocked: boolea
   const stored = await work.records.update(post, postId, { is_blocked: blocked });
   await announceChange(work, before, stored);
   // They quote the post, which only its author still sees.
-  if (blocked) await withdraw(work, { page: 'POST', id: postId, but: authorIdOf(before) });
-  else await tellTagged(work, stored);
+  await withhold(work, { page: 'POST', id: postId, but: authorIdOf(before) }, blocked);
+  if (!blocked) await catchUp(work, stored);
 }

@@ -1,3 +1,4 @@
+import { notification } from '../../../domain/notifications/notification.ts';
 import { authorIdOf, isLive, nameOfPost, post, type Post } from '../../../domain/social/posts/post.ts';
 import type { Work } from '../../engine/work.ts';
 import { notify, quoteAnew, withdraw } from '../../notifications/index.ts';
@@ -15,7 +16,7 @@ export async function withdrawPost(work: Work, { _id: id, parent_post_id: shared
 
 const tagKey = (id: number) => `tag:${id}`;
 
-export async function tellTagged(work: Work, stored: Post, to = tagIdsOf(stored)): Promise<void> {
+async function tellTagged(work: Work, stored: Post, to: readonly number[]): Promise<void> {
   if (!to.length) return;
   await notify(work, {
     to,
@@ -32,6 +33,21 @@ export async function tellTagged(work: Work, stored: Post, to = tagIdsOf(stored)
       te: '{actor} మిమ్మల్ని ఒక పోస్ట్‌లో ట్యాగ్ చేశారు',
     },
   });
+}
+
+/** What people were told of a post before it was blocked says what has become of it meanwhile. */
+export async function catchUp(work: Work, stored: Post): Promise<void> {
+  if (!isLive(stored)) return;
+  const [id, tagged, once] = [stored._id, tagIdsOf(stored), tagKey(stored._id)];
+  await quoteAnew(work, about(stored));
+  const told = (await work.records.find(notification, { path: 'once', is: once })).map((one) => one.user_profile_id);
+  const untagged = told.filter((one) => !tagged.includes(one));
+  if (untagged.length) await withdraw(work, { page: 'POST', id, once, to: untagged });
+  await tellTagged(
+    work,
+    stored,
+    tagged.filter((one) => !told.includes(one)),
+  );
 }
 
 /** Tells the people who are newly tagged in a published post, and the author of the post that it shares. */

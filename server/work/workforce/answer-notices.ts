@@ -28,12 +28,6 @@ const TEXTS = {
     'Tu ausencia desde el {day} se ha rechazado',
     '{day} నుండి మీ గైర్హాజరు తిరస్కరించబడింది',
   ],
-  hoursSUBMITTED: [
-    'Hours of {name} await your answer',
-    '{name} के घंटे आपके उत्तर की प्रतीक्षा में हैं',
-    'Hay horas de {name} que esperan tu respuesta',
-    '{name} గంటలు మీ సమాధానం కోసం వేచి ఉన్నాయి',
-  ],
   hoursREJECTED: [
     'Your hours of {day} on {name} were rejected',
     '{name} पर {day} के आपके घंटे अस्वीकार हुए',
@@ -84,18 +78,20 @@ export const tellOfAnswer = (
   told: Told,
 ): Promise<void> => tell(work, 'UPDATE', text, told.record.work_resource, told);
 
-/** Tells the employee's line manager what waits for an answer: the supervisor, or the head if only that one may approve. */
-export async function tellOfRequest(
-  work: Work,
-  text: 'absenceSUBMITTED' | 'hoursSUBMITTED',
-  told: Omit<Told, 'name'>,
-): Promise<void> {
-  const { record } = told;
-  const page: MatrixPage = text === 'absenceSUBMITTED' ? 'W-Absence' : 'W-Effort Logs';
-  const { rows } = await approvalSettingsOf(work, enterpriseIdOf(record));
+/** Who is asked to answer the employee's time records: the supervisor, or the head if only that one may approve. */
+export async function lineManagers(work: Work, enterpriseId: number, page: MatrixPage) {
+  const { rows } = await approvalSettingsOf(work, enterpriseId);
   const matrix = rows.find(({ page_name }) => page_name === page);
-  const to =
-    (matrix?.supervisor?.create_edit_approve && record.supervisor) ||
-    (matrix?.buhead?.create_edit_approve && record.department_head);
-  if (to) await tell(work, 'REQUEST', text, to, { ...told, name: record.work_resource.work_resource_name });
+  return ({ supervisor, department_head }: TimeRecord): WorkResourceRef | undefined =>
+    (matrix?.supervisor?.create_edit_approve && supervisor) ||
+    (matrix?.buhead?.create_edit_approve && department_head) ||
+    undefined;
+}
+
+/** Tells the employee's line manager that an absence waits for an answer. */
+export async function tellOfAbsence(work: Work, told: Omit<Told, 'name'>): Promise<void> {
+  const { record } = told;
+  const to = (await lineManagers(work, enterpriseIdOf(record), 'W-Absence'))(record);
+  if (to)
+    await tell(work, 'REQUEST', 'absenceSUBMITTED', to, { ...told, name: record.work_resource.work_resource_name });
 }

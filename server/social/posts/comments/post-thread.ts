@@ -78,7 +78,16 @@ export const postThread: ThreadRules = {
     // The replies are gone with it.
     await withdraw(work, { page: 'POST', id, once: `reply:${_id}` });
     const host = await work.records.get(post, id);
-    await nameLast(work, id, `comment:${id}`, { path: 'post_id', is: id }, COMMENTED, host);
+    // Its author hears of replies to their own comments as such.
+    const own = await work.records.find(core, {
+      all: [
+        { path: 'post_id', is: id },
+        { path: 'created_by._id', is: host?.created_by?._id ?? 0 },
+      ],
+    });
+    const answersOwn = { path: 'parent_comment_id', is: own.map((one) => one._id) };
+    const among = { all: [{ path: 'post_id', is: id }, { not: answersOwn }] };
+    await nameLast(work, id, `comment:${id}`, among, COMMENTED, host);
     if (!parentId) return;
     const parent = await work.records.get(core, parentId);
     await nameLast(work, id, `reply:${parentId}`, { path: 'parent_comment_id', is: parentId }, REPLIED, parent);

@@ -68,7 +68,8 @@ it('takes the words of a blocked post from those who were told of it, but for it
     tagged_users,
     is_published: true,
   });
-  await member.post('postcomments', { post_id: _id, post_comment: 'Please' });
+  const { _id: parent_comment_id } = await member.post('postcomments', { post_id: _id, post_comment: 'Please' });
+  await athlete.post('postcomments', { post_id: _id, post_comment: 'Yes', parent_comment_id });
   const told = async (who: Visitor) =>
     (await who.list<Notification>('notifications?type=list')).rows.filter(({ object }) => object?.object_id === _id);
   expect([(await told(athlete)).length, (await told(coach)).length]).toEqual([1, 1]);
@@ -79,9 +80,16 @@ it('takes the words of a blocked post from those who were told of it, but for it
   await coach.put(`posts/${_id}`, { tagged_users });
   await member.post('flaggedposts?action=report', { post_id: _id, post_flag_reason: CHOSEN });
   const [flagged] = (await admin.list<FlaggedPost>(`flaggedposts?type=list&post.post_id=${_id}`)).rows;
+  const [answered] = await told(member);
   await admin.ask('PATCH', `flaggedposts/${flagged!._id}`, { status: 'BLOCKED', post_id: flagged!.post.post_id });
-  expect([(await told(athlete)).length, (await told(coach)).length]).toEqual([0, 1]);
+  const counts = async () => Promise.all([athlete, member, coach].map(async (who) => (await told(who)).length));
+  expect(await counts()).toEqual([0, 0, 1]);
+  await coach.put(`posts/${_id}`, { post_text: 'Kindest words' });
   await admin.ask('PATCH', `flaggedposts/${flagged!._id}`, { status: 'DISMISSED', post_id: flagged!.post.post_id });
+  expect(await counts()).toEqual([1, 1, 1]);
+  // As read or unread as before, but with the words of today.
+  const { _id: id, read_status } = answered!;
+  expect(await told(member)).toMatchObject([{ _id: id, read_status, object: { object_name: 'Kindest words' } }]);
   expect(await told(athlete)).toMatchObject([{ notification_message: 'Clara Bennett tagged you in a post' }]);
 });
 

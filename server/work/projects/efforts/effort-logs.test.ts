@@ -137,6 +137,8 @@ it('takes one answer from an approver, adds it to the history and nothing else f
   expect(await booked()).toBe(before);
   const told = async (who: Visitor, word: string) =>
     (await who.list(`notifications?type=list&search=${word}`)).rows.length;
+  // A supervisor who enters hours has the others to answer still.
+  expect((await save(supervisor, daysAgo(73), [line(second!, '1')])).status).toBe(200);
   expect([await told(emil, 'rejected'), await told(supervisor, 'await')]).toEqual([1, 1]);
 
   await save(emil, day, [line(first!, '6')]);

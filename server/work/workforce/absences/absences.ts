@@ -18,7 +18,7 @@ import type { Query } from '../../../engine/records/list-request.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
 import { closedRunOf, keepLateHours } from '../pay/late-hours.ts';
-import { tellOfAnswer, tellOfRequest } from '../answer-notices.ts';
+import { tellOfAbsence, tellOfAnswer } from '../answer-notices.ts';
 import { concernsCaller, standingOf } from '../standing.ts';
 import {
   actorOf,
@@ -121,7 +121,7 @@ export default collection(workAbsence, {
   beforeWrite,
   async afterWrite({ record, work, before }) {
     const isSubmitted = record.absence_log_actions.length > (before?.absence_log_actions.length ?? 0);
-    if (isSubmitted) await tellOfRequest(work, 'absenceSUBMITTED', toldOf(record));
+    if (isSubmitted) await tellOfAbsence(work, toldOf(record));
   },
   async beforeRemove({ record: absence, work }) {
     await holdEmployee(work, absence);
