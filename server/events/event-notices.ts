@@ -222,10 +222,10 @@ export async function tellEverybody(
     all: [ofEvent(about._id), withStatus('is_active', 'is_invited', 'is_requested')],
   });
   if (notice === 'canceled') {
-    // There is nothing left to answer.
-    const by = Map.groupBy(concerned, (one) => one.registration_status_field);
-    await outdate(work, about._id, 'seat', (by.get('is_invited') ?? []).map(memberIdOf));
-    for (const one of by.get('is_requested') ?? []) await closeRequest(work, about._id, memberIdOf(one));
+    // There is no seat left to have, or to answer about.
+    await outdate(work, about._id, 'seat', concerned.map(memberIdOf));
+    for (const one of concerned)
+      if (one.registration_status_field === 'is_requested') await closeRequest(work, about._id, memberIdOf(one));
   }
   await tell(work, about, notice, [...managerIdsOf(about), ...concerned.map(memberIdOf), ...others]);
 }

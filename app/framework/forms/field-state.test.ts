@@ -145,10 +145,11 @@ test('options that could not be read say so, and are read again when the person 
 });
 
 test('an empty list names the required field that is to be chosen first, until that is', () => {
-  const { state, change } = formOf({
+  const people: { ID: number; NAME: string }[] = [];
+  const { state, change, offered } = formOf({
     note: {},
     group: { required: true },
-    leader: { required: true, dependsOn: ['note', 'group'], options: () => [], missing: 'NOBODY' },
+    leader: { required: true, dependsOn: ['note', 'group'], options: () => [...people], missing: 'NOBODY' },
     deputy: { dependsOn: ['group'], options: () => [] },
   });
   expect(state('leader').missing()).toBe('FORMS.CHOOSE_FIRST');
@@ -156,4 +157,9 @@ test('an empty list names the required field that is to be chosen first, until t
   expect([state('deputy').missing(), state('deputy').note()]).toEqual(['', 'FORMS.CHOOSE_FIRST']);
   change('group', 7);
   expect(state('leader').missing()).toBe('NOBODY');
+  // Somebody was added in another window meanwhile.
+  people.push({ ID: 3, NAME: 'Maya' });
+  state('leader').retry();
+  TestBed.tick();
+  expect([offered('leader'), state('leader').missing()]).toEqual([[3], '']);
 });

@@ -144,7 +144,7 @@ export class FieldState {
 
   /** The person turns to the field, whose options may be there by now. */
   retry(): void {
-    if (this.#hasFailed()) this.#tries.update((tries) => tries + 1);
+    if (this.#hasFailed() || (this.#first() && !this.#isReading())) this.#tries.update((tries) => tries + 1);
   }
 
   /** Looks for more options once typing pauses; `done` ends the control's sign of it. */
