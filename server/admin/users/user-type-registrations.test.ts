@@ -67,6 +67,21 @@ it('gives the type, the sports and the measures to the person whose request is a
   });
 });
 
+it("approves an open request when an administrator gives the type on the person's own page", async () => {
+  const coach = await server.signIn('ridge.coach');
+  const { _id } = await coach.post(PATH, { user_type_id: idOf('ATHLETES'), referral_code: 'RIDGE-ATH' });
+  const [own] = (await coach.list<UserProfile & { _id: number }>('userprofiles')).rows;
+  const notices = async (who: Visitor) =>
+    (await who.list<Notification>('notifications?type=list')).rows.filter(({ object }) => object.object_id === _id);
+  expect(await notices(admin)).toHaveLength(1);
+  const give = (user_types: object[]) => admin.put(`userprofiles/${own!._id}`, { user_types });
+  await give([...own!.user_types!, { user_type_id: idOf('ATHLETES') }]);
+  expect(await admin.get(`${PATH}/${_id}`)).toMatchObject({ status: 'APPROVED', is_active: true });
+  expect([await notices(admin), await notices(coach)]).toMatchObject([[], [{ notification_type: {} }]]);
+  await give(own!.user_types!);
+  await admin.remove(`${PATH}/${_id}`);
+});
+
 it('lets a person who was rejected ask again, and shows members their own history only', async () => {
   const coach = await server.signIn('ridge.coach');
   const ask = (type: string) => coach.ask('POST', PATH, { user_type_id: idOf(type), referral_code: 'RIDGE-ATH' });
