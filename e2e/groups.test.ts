@@ -60,6 +60,14 @@ test('one member founds a group and invites; another accepts on a phone, is made
   await press(page, 'Yes');
   await tab(page, 'Active (2)').waitFor();
   await page.getByText('2 members').waitFor();
+
+  // An open page of a deleted group is told that there is none.
+  await phone.page.goto(new URL(LIST, app.server.address).href);
+  await phone.page.getByText('Film Club').waitFor();
+  await press(page, 'Delete');
+  await press(page, 'Yes');
+  await rowOf(page, 'Science Club').waitFor();
+  expect(await rowOf(page, 'Film Club').count()).toBe(0);
   expect([...desk.errors, ...phone.errors]).toEqual([]);
 });
 

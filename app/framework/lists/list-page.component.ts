@@ -43,6 +43,9 @@ const entryIn = ({ selectedMenuId, selectedSubMenuId }: Params) =>
       display: block;
     }
     .note {
+      display: flex;
+      gap: 8px;
+      align-items: baseline;
       margin-bottom: var(--gap);
       color: var(--muted-text-color);
       font-size: 0.875rem;

@@ -44,10 +44,15 @@ it.each([
     ],
     [
       'VIEW LOCATE ACCEPT_INVITE REJECT_INVITE',
-      'VIEW - EDIT ACTIVATE',
+      'VIEW INVITE EDIT ACTIVATE',
       'VIEW LOCATE REBOOK ACTIVATE',
       'VIEW LOCATE - -',
     ],
+  ],
+  [
+    'what the table is for, though each row offers another',
+    [row('VIEW EDIT CHECKBOX CANCELLED DELETE'), row('VIEW RESPONSE CHECKBOX CANCELLED DELETE')],
+    ['VIEW EDIT CHECKBOX DELETE', 'VIEW RESPONSE CHECKBOX DELETE'],
   ],
   [
     'but for Delete',

@@ -34,6 +34,7 @@ interface IconPlace {
   readonly sample: RowControl;
 }
 interface OfferedPlace extends IconPlace {
+  readonly actions: Set<string>;
   /** How many rows offer it. */
   readonly count: number;
 }
@@ -42,6 +43,22 @@ export type IconPlaces = readonly IconPlace[];
 
 const offers = (row: readonly RowControl[], names: ReadonlySet<string>): boolean =>
   row.some(({ action }) => names.has(placeOf(action)));
+
+/** Whether no row offers what both places hold. */
+const areApart = (rows: readonly (readonly RowControl[])[], one: IconPlace, other: IconPlace): boolean =>
+  !rows.some((row) => offers(row, one.actions) && offers(row, other.actions));
+
+/** Joins what the catalogue marks for tables where rows offer one of it each: one survey is edited, the next answered. */
+function joined(rare: readonly OfferedPlace[], rows: readonly (readonly RowControl[])[]): OfferedPlace[] {
+  const places: OfferedPlace[] = [];
+  for (const one of rare.filter(({ sample: { action } }) => action.inTable && !isVital(action))) {
+    const at = places.findIndex((other) => areApart(rows, one, other));
+    const { actions = [], sample = one.sample, count = 0 } = places[at] ?? {};
+    const place = { actions: new Set([...actions, ...one.actions]), sample, count: count + one.count };
+    places.splice(at < 0 ? places.length : at, 1, place);
+  }
+  return places.filter(({ actions }) => actions.size > 1);
+}
 
 /**
  * The few places that all rows of a table have at hand, so that an action never changes its place. They go to what most
@@ -55,18 +72,22 @@ export function placesIn(all: readonly (readonly RowControl[])[], given: IconPla
     .map(([name, controls]) => ({ actions: new Set([name]), sample: controls[0]!, count: controls.length }))
     .sort((a, b) => rankOf(a.sample.action) - rankOf(b.sample.action));
   const isCommon = ({ count, sample }: OfferedPlace) => count * 2 > rows.length || AWAITED.has(sample.action.action);
-  const common = offered.filter(isCommon);
-  const rare = offered.filter((one) => !isCommon(one));
+  const seldom = offered.filter((one) => !isCommon(one));
+  const pairs = joined(seldom, rows).filter(isCommon);
+  const rare = seldom.filter(({ actions: [name] }) => !pairs.some(({ actions }) => actions.has(name!)));
+  const common = [...offered.filter(isCommon), ...pairs].toSorted(
+    (a, b) => rankOf(a.sample.action) - rankOf(b.sample.action),
+  );
   const chosen = [
     ...common.toSorted((a, b) => urgencyOf(a.sample.action) - urgencyOf(b.sample.action)),
     ...rare.toSorted((a, b) => b.count - a.count || +b.sample.action.inTable - +a.sample.action.inTable),
   ].slice(0, MOST - given.length);
-  const shared = rare.filter((one) => chosen.includes(one) && !isVital(one.sample.action));
+  const shared = [...rare, ...common].filter((one) => chosen.includes(one) && !isVital(one.sample.action));
   // Nothing that comes later may stand where something else has just been pressed.
   const others = given.length ? [] : rare.filter((one) => !chosen.includes(one) && !isVital(one.sample.action));
-  for (const { actions } of others) {
-    const place = shared.find((one) => !rows.some((row) => offers(row, one.actions) && offers(row, actions)));
-    for (const name of actions) place?.actions.add(name);
+  for (const other of others) {
+    const place = shared.find((one) => areApart(rows, one, other));
+    for (const name of other.actions) place?.actions.add(name);
   }
   return [...given, ...[...common, ...rare].filter((one) => chosen.includes(one))];
 }
@@ -82,7 +103,8 @@ interface PlacedControl {
 export const controlsAt = (places: IconPlaces, controls: readonly RowControl[]): PlacedControl[] => {
   const usable = usableOf(controls);
   return places.map(({ actions, sample }, at) => {
-    const control = usable.find(({ action }) => actions.has(placeOf(action)));
+    // The place's first action keeps it in a later row that offers several.
+    const control = [...actions].map((name) => usable.find(({ action }) => placeOf(action) === name)).find(Boolean);
     return { name: control ? placeOf(control.action) : at, sample, control };
   });
 };

@@ -116,5 +116,5 @@ export const groupActions: RecordActionTable<Group> = {
       after: ({ privacy_type }) => (privacy_type.lookup_name === 'PRIVATE' ? 'back' : 'reload'),
     },
   }),
-  DELETE: { logAs: 'deleteGroups', confirm: 'GROUPS.CONFIRM_DELETE' },
+  DELETE: { logAs: 'deleteGroups', confirm: 'GROUPS.CONFIRM_DELETE', view: true },
 };

@@ -74,7 +74,7 @@ export class ProfileSectionComponent {
   protected readonly counts = computed(() =>
     (this.section().counts?.(this.profile()) ?? [])
       .filter(([, count]) => count !== undefined)
-      .map(([label, count]) => (label ? `${this.#texts.instant(label)}: ${count}` : count))
+      .map(([label, count]) => (label ? `${this.#texts.instant(label)}:\u00a0${count}` : count))
       .join('; '),
   );
   protected readonly create = computed(() => {
