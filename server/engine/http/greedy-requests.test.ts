@@ -1,4 +1,5 @@
 import { request } from 'node:http';
+import { connect } from 'node:net';
 import { expect, test } from 'vitest';
 import { startTestServer } from '../testing/test-server.ts';
 import { Visitor, type Answer } from '../testing/visitor.ts';
@@ -114,4 +115,26 @@ test('a member can not hold much memory by bodies that never end', async () => {
   expect((await admin.ask('POST', 'boats', { name: 'Meanwhile' })).status).toBe(200);
   for (const { sent } of open) sent.destroy();
   await expect.poll(async () => (await member.ask('POST', 'boats', { name: 'Again' })).status).toBe(200);
+});
+
+test('replies that their client does not read are limited, and given up with their connections', async () => {
+  const heavy = { notes: 'x'.repeat(190_000) };
+  for (let i = 0; i < 40; i++) await admin.post('boats', { name: `Heavy ${i}`, ...heavy });
+  const { port, hostname } = new URL(server.address);
+  const open = Array.from({ length: 40 }, (_, i) => {
+    const connection = connect(Number(port), hostname);
+    connection.write(`GET /api/v1/boats?search=Heavy&x=${i} HTTP/1.1\r\nHost: x\r\ntoken: ${admin.token}\r\n\r\n`);
+    const status = new Promise<string>((resolve) =>
+      connection.once('data', (data) => {
+        connection.pause();
+        resolve(data.toString('latin1').slice(9, 12));
+      }),
+    );
+    return { connection, status };
+  });
+  const answers = await Promise.all(open.map(({ status }) => status));
+  expect(new Set(answers)).toEqual(new Set(['200', '503']));
+  expect((await member.list('boats?limit=30')).rows).toHaveLength(30);
+  for (const { connection } of open) connection.destroy();
+  await expect.poll(async () => (await admin.ask('GET', 'boats?search=Heavy')).status).toBe(200);
 });

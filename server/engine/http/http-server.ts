@@ -165,6 +165,9 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     const isPage = String(reply.getHeader('content-type')).startsWith('text/html');
     if (isPage && !reply.hasHeader('content-security-policy')) reply.header('content-security-policy', await policy());
   });
+  http.addHook('onSend', async ({ sender }: { sender?: Sender }, _reply, payload) => {
+    if (typeof payload === 'string' || Buffer.isBuffer(payload)) sender?.reply(payload.length);
+  });
   compressReplies(http);
 
   const callerOf = async (request: FastifyRequest, anonymous: boolean): Promise<Caller> => {
@@ -192,14 +195,14 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     const { sender } = request;
     const incoming = new IncomingFiles(incomingFolder);
     const scope = isReading(request) ? 'read' : ownTransactions ? 'accompany' : 'write';
-    const [result, written] = await readRequest(request, incoming)
+    const [result, written, read] = await readRequest(request, incoming)
       .then((content) => {
         refuseOddNames(content.body);
         return sender.during(() =>
           server[scope](sender.caller, async (work) => {
             // It has waited for its turn, and nobody waits for the answer any more.
             if (scope === 'read' && reply.raw.destroyed) throw badRequest('The connection has ended');
-            return [await run(work, content), [...work.records.changed]] as const;
+            return [await run(work, content), [...work.records.changed], work.records.charactersListed] as const;
           }),
         );
       })
@@ -218,7 +221,9 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
       return reply.header('token', replyToken as string).send(body);
     }
     const long = longReply(result ?? {}, senderOf(sender.caller));
-    return long ? reply.type('application/json; charset=utf-8').send(long) : reply.send(result ?? {});
+    if (!long) return reply.send(result ?? {});
+    sender.reply(read);
+    return reply.type('application/json; charset=utf-8').send(long);
   };
 
   for (const { method, path, anonymous = false, ownTransactions = false, handle } of server.areas.all('route'))

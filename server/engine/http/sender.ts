@@ -53,12 +53,14 @@ const OUTSIDERS = {
   allowance: { text: 100 * KB, values: 2000, files: 1, upload: 32 * MB },
   text: new Room(4 * MB, 16 * MB),
   upload: new Room(128 * MB, 1024 * MB),
+  reply: new Room(100 * MB, 400 * MB),
   requests: new Room(1000, 5000),
 };
 const PEOPLE = {
   allowance: { text: 5 * MB, values: 100_000, files: 60, upload: 256 * MB },
   text: new Room(15 * MB, 40 * MB),
   upload: new Room(512 * MB, 8192 * MB),
+  reply: new Room(100 * MB, 400 * MB),
   requests: new Room(300, 5000),
 };
 
@@ -71,7 +73,7 @@ export class Sender {
   readonly allowance: Allowance;
   readonly #rooms: typeof PEOPLE;
   readonly #name: string;
-  readonly #taken = { text: 0, upload: 0 };
+  readonly #taken = { text: 0, upload: 0, reply: 0 };
   #free = FREE;
   #isAnswered = false;
   #isWorkedOn = false;
@@ -84,11 +86,20 @@ export class Sender {
   }
 
   take(kind: 'text' | 'upload', bytes: number): void {
+    // What was still on its way when the connection ended.
+    if (this.#isAnswered && !this.#isWorkedOn) return;
     const counted = Math.max(0, bytes - this.#free);
     this.#free -= bytes - counted;
     if (!counted) return;
     this.#rooms[kind].take(this.#name, counted);
     this.#taken[kind] += counted;
+  }
+
+  /** A client that reads no replies fills the memory with them. Short ones aren't counted, so that refusals arrive. */
+  reply(length: number): void {
+    if (this.#isAnswered || length < FREE) return;
+    this.#rooms.reply.take(this.#name, length);
+    this.#taken.reply += length;
   }
 
   /** Does what is asked for. Until then all that was sent counts, also when nobody waits for the answer any more. */
@@ -112,7 +123,7 @@ export class Sender {
   }
 
   #release(): void {
-    for (const kind of ['text', 'upload'] as const) {
+    for (const kind of ['text', 'upload', 'reply'] as const) {
       if (this.#taken[kind]) this.#rooms[kind].give(this.#name, this.#taken[kind]);
       this.#taken[kind] = 0;
     }

@@ -181,6 +181,17 @@ export async function findListed<Row = StoredRecord>(
   return showInPortions(collection.core, listed, asked, first, show, work);
 }
 
+/** They stay in memory until they have left. */
+const LONGEST_LIST = 100_000_000;
+
+const showWith =
+  (collection: AnyCollection, enterprise: EnterpriseRef, request: ListRequest, work: Work) =>
+  (found: readonly StoredRecord[]): Promise<StoredRecord[]> => {
+    if (work.records.charactersListed > LONGEST_LIST)
+      throw new Refusal(413, 'The list is too long: ask for fewer records at a time');
+    return present(collection, found, work, enterprise, request);
+  };
+
 export async function listRecords(collection: AnyCollection, query: Query, work: Work): Promise<ListReply> {
   const { core } = collection;
   const scope = await listScope(collection, query, work);
@@ -189,7 +200,7 @@ export async function listRecords(collection: AnyCollection, query: Query, work:
   const { listed, sort, seenBy, enterprise, request } = scope;
   const part = { sort, seenBy, limit: limit ?? 5000, skip: (page - 1) * (limit ?? 0) };
   const { rows: first, total: totalCount } = await work.records.page<StoredRecord>(core, listed, firstPortion(part));
-  const show = (found: readonly StoredRecord[]) => present(collection, found, work, enterprise, request);
+  const show = showWith(collection, enterprise, request, work);
   const rows = await showInPortions(core, listed, part, first, show, work);
   await addPhoneLines(collection, rows, enterprise, request, work);
   const reply: ListReply = { rows, totalCount, pages: Math.max(1, limit ? Math.ceil(totalCount / limit) : 1) };
@@ -228,7 +239,7 @@ export async function pickRecords(collection: AnyCollection, sent: Query, work: 
   };
   const all = { all: conditions };
   const first = await work.records.find<StoredRecord>(collection.core, all, firstPortion(page));
-  const show = (found: readonly StoredRecord[]) => present(collection, found, work, enterprise, request);
+  const show = showWith(collection, enterprise, request, work);
   const options = await showInPortions(collection.core, all, page, first, show, work);
   const kept = pickedFields(collection);
   return options.map((option) => Object.fromEntries(Object.entries(option).filter(([name]) => kept.includes(name))));

@@ -97,6 +97,7 @@ export class Records {
   /** Only in transactions. */
   readonly #own?: OwnChanges;
   #mayLag = false;
+  #characters = 0;
   /** The collections that have been written to. */
   readonly changed = new Set<string>();
 
@@ -135,6 +136,16 @@ export class Records {
     return settled;
   }
 
+  /** How long all the lists are that it has read. */
+  get charactersListed(): number {
+    return this.#characters;
+  }
+
+  #parsed<T extends object>(data: string): Stored<T> {
+    this.#characters += data.length;
+    return JSON.parse(data) as Stored<T>;
+  }
+
   async get<T extends object = StoredRecord>(core: CoreOf<T>, id: number): Promise<Stored<T> | undefined> {
     return this.#read(core, id, '');
   }
@@ -164,7 +175,7 @@ export class Records {
         : `select data from records where ${where} order by ${order}${limit}`,
       sql.values,
     );
-    return rows.map((row) => JSON.parse(row.data) as Stored<T>);
+    return rows.map(({ data }) => this.#parsed<T>(data));
   }
 
   /** A page of the records that meet the condition, and how many these are in all. */
@@ -213,7 +224,7 @@ export class Records {
        left join (shown join records using (id)) on collection = '${core.path}' order by ${by}`,
       sql.values,
     );
-    const rows = found.flatMap(({ data }) => (data ? [JSON.parse(data) as Stored<T>] : []));
+    const rows = found.flatMap(({ data }) => (data ? [this.#parsed<T>(data)] : []));
     return { rows, total: found[0]!.total };
   }
 

@@ -12,10 +12,13 @@ import { SocketHub } from './socket-hub.ts';
 const MEGABYTE = 'x'.repeat(1_000_000);
 
 /** The token is the profile's id. */
-const people = {
-  caller: async (_db: unknown, token: string) => ({ profileId: Number(token), enterprise: { enterprise_id: 1 } }),
-  connected: async (_db: unknown, token: string) => ({ profileId: Number(token), userId: token, sessionId: token }),
-};
+const personOf = async (_db: unknown, token: string) => ({
+  profileId: Number(token),
+  enterprise: { enterprise_id: 1 },
+  userId: token,
+  sessionId: token,
+});
+const people = { caller: personOf, connected: personOf };
 
 const startHub = async (...events: SocketEvent[]) => {
   const http = createServer();
@@ -104,5 +107,25 @@ test('a client is cut off when hundreds of its events wait to be dealt with', as
   await eventually(() => expect(begun).toBe(before + 1));
   work.resolve();
   calm!.close();
+  await hub.close();
+});
+
+test('what a person sends counts for all their connections, and before joining next to nothing may come', async () => {
+  const { hub, port } = await startHub();
+  const devices = [1, 1, 1, 2].map((token) =>
+    io(`http://127.0.0.1:${port}`, { query: { token }, transports: ['websocket'], reconnection: false }),
+  );
+  await eventually(() => expect(devices.every(({ connected }) => connected)).toBe(true));
+  const ended = Promise.race(devices.slice(0, 3).map((one) => new Promise((ends) => one.once('disconnect', ends))));
+  for (const device of devices) for (let i = 0; i < 5; i++) device.emit('flood', 'x'.repeat(90_000));
+  expect(await ended).toBe('transport close');
+
+  const stranger = new WebSocket(`ws://127.0.0.1:${port}/socket.io/?EIO=4&transport=websocket&token=3`);
+  const closed = new Promise((closes) => (stranger.onclose = closes));
+  stranger.onopen = () => stranger.send(`40{"a":"${'x'.repeat(20_000)}"}`);
+  await closed;
+  expect(hub.connectedProfiles()).not.toContain(3);
+  expect(devices[3]!.connected).toBe(true);
+  for (const device of devices) device.close();
   await hub.close();
 });

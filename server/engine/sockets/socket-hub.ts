@@ -2,7 +2,7 @@ import type { Server as HttpServer } from 'node:http';
 import { Server as SocketServer, type Socket } from 'socket.io';
 import { Sender, TooMuchAtOnce } from '../http/sender.ts';
 import type { Server } from '../server.ts';
-import { isGuest, type Caller } from '../session/caller.ts';
+import { isGuest, senderOf, type Caller } from '../session/caller.ts';
 import { OutgoingEvents } from './outgoing-events.ts';
 import type { SocketEvent } from './socket-event.ts';
 
@@ -30,17 +30,38 @@ function limitUnread({ conn }: Socket): void {
 
 /** Events carry ids, figures and the offers of calls. */
 const LARGEST_MESSAGE = 100_000;
-const MOST_SENT = 1_000_000;
+/** A person may send this much by all their connections, and so may each connection of somebody else. */
+const MOST_SENT = { person: 1_000_000, other: 10_000 };
 const SENT_WITHIN_MS = 10_000;
+/** Socket.IO's mark of a client that leaves. */
+const LEAVE = '1';
 
-/** Messages are parsed one after the other while everybody waits, also those of who has no session yet. */
-function limitSent(conn: Socket['conn']): void {
-  let [sent, since] = [0, 0];
-  conn.on('packet', ({ data }: { data?: string | Buffer }) => {
-    if (Date.now() - since > SENT_WITHIN_MS) [sent, since] = [0, Date.now()];
-    sent += data?.length ?? 0;
-    if (sent > MOST_SENT) conn.close(true);
-  });
+type Line = Socket['conn'];
+
+/** Messages are parsed one after the other while everybody waits, so whoever sends too much is cut off before that. */
+class IncomingMessages {
+  readonly #people = new WeakMap<Line, string>();
+  readonly #sent = new Map<Line | string, number>();
+  #since = 0;
+
+  watch(line: Line): void {
+    line.on('packet', (packet: { data?: string | Buffer }) => {
+      if (Date.now() - this.#since > SENT_WITHIN_MS) {
+        this.#since = Date.now();
+        this.#sent.clear();
+      }
+      const person = this.#people.get(line);
+      const sent = (this.#sent.get(person ?? line) ?? 0) + (packet.data?.length ?? 0);
+      this.#sent.set(person ?? line, sent);
+      if (sent <= MOST_SENT[person ? 'person' : 'other']) return;
+      packet.data = LEAVE;
+      line.close(true);
+    });
+  }
+
+  isFrom(caller: Caller, line: Line): void {
+    if (!isGuest(caller)) this.#people.set(line, senderOf(caller));
+  }
 }
 
 const sessionRoom = (sessionId: string) => `session:${sessionId}`;
@@ -53,17 +74,19 @@ const enterpriseRoom = (enterpriseId: number) => `enterprise:${enterpriseId}`;
 export class SocketHub {
   readonly #io: SocketServer;
   readonly #outgoing = new OutgoingEvents();
+  readonly #incoming = new IncomingMessages();
   readonly #devices = new Map<number, Set<Socket>>();
 
   constructor(http: HttpServer, server: Server, events: readonly SocketEvent[]) {
     this.#io = new SocketServer(http, { cors: { origin: '*' }, maxHttpBufferSize: LARGEST_MESSAGE });
-    this.#io.engine.on('connection', limitSent);
+    this.#io.engine.on('connection', (line: Line) => this.#incoming.watch(line));
     const tokenOf = (socket: Socket) => String(socket.handshake.query['token'] ?? '');
     this.#io.use((socket, next) => {
       server.sessions
         .caller(server.database, tokenOf(socket), new Date())
         .then((caller) => {
           socket.data.caller = caller;
+          if (caller) this.#incoming.isFrom(caller, socket.conn);
           next(caller ? undefined : new Error('Not signed in'));
         })
         .catch((error: unknown) => {
