@@ -81,6 +81,11 @@ const cases: readonly [name: string, reason: string, ask: () => Promise<Answer>]
     () => admin!.ask('POST', 'boats', { name: 'Matryoshka', language_translations: languages }),
   ],
   [
+    'a record of lists in each other, before it is parsed',
+    'The record is nested too deeply',
+    () => admin!.ask('POST', 'boats', `{"name":"Well","crew":${'['.repeat(90_000)}`),
+  ],
+  [
     'an event on a weekday that never comes',
     'Not a valid value: weekdays',
     () => admin!.ask('POST', 'events', series([9], '2200-12-31')),

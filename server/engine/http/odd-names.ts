@@ -1,10 +1,12 @@
 import { badRequest } from './refusal.ts';
 
-const DEEPEST = 40;
+/** Of values in each other, the outermost not counted. */
+export const DEEPEST = 40;
+export const tooDeep = () => badRequest('The record is nested too deeply');
 
 /** Refuses, at any depth, names that would pass for an operator or replace a built-in member such as `toString`. */
 export function refuseOddNames(value: unknown, depth = 0): void {
-  if (depth > DEEPEST) throw badRequest('The record is nested too deeply');
+  if (depth > DEEPEST) throw tooDeep();
   if (Array.isArray(value)) return value.forEach((entry) => refuseOddNames(entry, depth + 1));
   if (value === null || typeof value !== 'object') return;
   for (const [name, entry] of Object.entries(value)) {

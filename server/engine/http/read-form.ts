@@ -5,6 +5,7 @@ import type { IncomingFiles } from '../files/incoming-files.ts';
 import { LONGEST_LOOK_MS, refuseUnshowable } from '../files/showable-pictures.ts';
 import type { UploadedFile } from '../records/collection.ts';
 import { senderOf } from '../session/caller.ts';
+import { fairShare } from '../threads/fair-share.ts';
 import { parseJson } from './parse-json.ts';
 import { readContent, TooMuch } from './read-content.ts';
 import { badRequest, Refusal } from './refusal.ts';
@@ -87,6 +88,8 @@ async function readParts(request: FastifyRequest, sender: Sender, incoming: Inco
 
 /** Reads a multipart form. The one part whose name ends in "Data" is the record as JSON text. */
 export async function readForm(request: FastifyRequest, sender: Sender, incoming: IncomingFiles): Promise<Form> {
+  // Thousands of parts can come at the same moment.
+  await workFor(senderOf(sender.caller), fairShare);
   const parts = await readParts(request, sender, incoming).catch((error: unknown) => {
     // The rest is read to nowhere: a client that is cut off while sending never gets the error.
     request.raw.unpipe();
