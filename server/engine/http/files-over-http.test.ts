@@ -45,7 +45,7 @@ test('long files travel compressed, or in part', async () => {
   const small = await visitor.ask('GET', published);
   expect([whole.headers.get('content-encoding'), small.headers.get('content-encoding')]).toEqual([null, 'gzip']);
   expect(small.body).toEqual(whole.body);
-  expect((await visitor.ask('GET', '/env.js', undefined, { range: 'bytes=4-6' })).body).toBe('env');
+  expect((await visitor.ask('GET', '/main-Ab_1-cd9.js', undefined, { range: 'bytes=4-7' })).body).toBe('main');
 });
 
 test('social feeds may run scripts, compressed or not, and the app runs only those it knows', async () => {
