@@ -67,7 +67,8 @@ test('one member founds a group and invites; another accepts on a phone, is made
   await press(page, 'Delete');
   await press(page, 'Yes');
   await rowOf(page, 'Science Club').waitFor();
-  expect(await rowOf(page, 'Film Club').count()).toBe(0);
+  // The list shows the rows that it had until it has been read again.
+  await expect.poll(() => rowOf(page, 'Film Club').count()).toBe(0);
   expect([...desk.errors, ...phone.errors]).toEqual([]);
 });
 
