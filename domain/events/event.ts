@@ -122,6 +122,8 @@ export interface Event extends TenantRecord, Inviting {
   count_requested_registrations?: number;
   is_canceled?: boolean;
   reason_cancel?: LookupRef;
+  /** Its people can't open it, and learn of its new time or place once it is switched on. */
+  moved_while_off?: boolean;
   extend_time?: string;
   reason_extend?: LookupRef;
   event_image_path?: string;

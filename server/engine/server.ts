@@ -8,6 +8,7 @@ import { isInTransaction } from './database/current-transaction.ts';
 import { isCollision, MOST_COLLISIONS, UnsureCommit, type Database, type Queryable } from './database/database.ts';
 import type { Housekeeping } from './database/housekeeping.ts';
 import { FileStore } from './files/file-store.ts';
+import { UnsettledFiles } from './files/unsettled-files.ts';
 import { inactive, maybeSaved } from './http/refusal.ts';
 import { startJobs } from './jobs/job-runner.ts';
 import { Lines } from './lines.ts';
@@ -72,6 +73,7 @@ export class Server {
   readonly publicFiles: FileStore;
   /** Served to those who may see what they belong to. */
   readonly privateFiles: FileStore;
+  readonly unsettledFiles: UnsettledFiles;
   readonly mailer: Mailer;
   readonly sessions: Sessions;
   readonly rights: Rights;
@@ -102,6 +104,7 @@ export class Server {
     this.signingKey = signingKey;
     this.publicFiles = new FileStore(join(settings.dataFolder, 'public'));
     this.privateFiles = new FileStore(join(settings.dataFolder, 'private'));
+    this.unsettledFiles = new UnsettledFiles(join(settings.dataFolder, 'unsettled'));
     this.mailer = new Mailer(settings, new FileStore(join(settings.dataFolder, 'outbox')), this.log.bind(this));
     this.sessions = new Sessions((collection, owner) => this.#reads.forget(collection, new Set([owner])));
     this.rights = new Rights(rights);

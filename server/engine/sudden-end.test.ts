@@ -1,8 +1,14 @@
+import { readdir } from 'node:fs/promises';
+import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { afterAll, expect, test } from 'vitest';
-import { newDataFolder } from './testing/first-data.ts';
+import { settingsFrom } from './settings.ts';
+import { startServer } from './start-server.ts';
 import type { Boat } from './testing/boat.ts';
+import boats from './testing/boats.ts';
+import { newDataFolder } from './testing/first-data.ts';
 import { startServerProcess, type ServerProcess } from './testing/server-process.ts';
+import { databaseOf } from './testing/test-databases.ts';
 import { Visitor } from './testing/visitor.ts';
 
 const WRITERS = 12;
@@ -54,4 +60,12 @@ test('a server that is killed while it writes has kept all that it confirmed, an
   expect([...pairs.values()].filter((pair) => pair.length % 2)).toEqual([]);
   const published = await visitor.ask('GET', '/assets/enterprises/1/boats/names.json');
   expect(published.body).toEqual(rows.map(({ _id, name }) => ({ _id, name })));
+
+  await running.stop();
+  const env = { PORT: '0', DATA_DIR: folder, CLIENT_DIR: folder, DATABASE_URL: await databaseOf(folder) };
+  const { server, close } = await startServer(settingsFrom(env), boats);
+  const pictures = () => readdir(join(folder, 'public/assets/enterprises/1/media/boats'));
+  await server.unsettledFiles.removeLeft(server);
+  await close();
+  expect((await pictures()).sort()).toEqual(rows.flatMap(({ picture_name }) => picture_name || []).sort());
 });

@@ -82,7 +82,9 @@ export async function completeEvent({ draft, work, before }: BeforeWrite<Event>)
     await checkCoordinators(work, whole);
   }
   if (!before) return completeNewEvent(draft as Event, work);
-  if (hasMoved(whole, before)) await checkFacility(work, whole);
+  const isMoved = hasMoved(whole, before);
+  draft.moved_while_off = !whole.is_enabled && (isMoved || !!before.moved_while_off);
+  if (isMoved) await checkFacility(work, whole);
 }
 
 async function completeNewEvent(draft: Event, work: Work): Promise<void> {
@@ -180,7 +182,7 @@ export async function afterEventWrite({ record: stored, work, before }: AfterWri
     const isAhead = !stored.is_canceled && stored.end_datetime > work.now.toISOString();
     if (isAhead && stored.is_enabled !== before.is_enabled)
       await tellEverybody(work, stored, stored.is_enabled ? 'on' : 'off');
-    else if (isMoved) await tellEverybody(work, stored, 'moved');
+    if (stored.is_enabled && (isMoved || before.moved_while_off)) await tellEverybody(work, stored, 'moved');
   }
   await tellCoordinators(work, stored, before);
 }

@@ -149,6 +149,14 @@ it('tells participants when an event is switched off and on again, coordinators 
   };
   expect(await turn(false)).toEqual([1, 'Team dinner has been switched off and does not take place for now']);
   expect(await turn(true)).toEqual([1, 'Team dinner takes place after all']);
+
+  // Its people can't open it meanwhile.
+  await owner.put(`events/${made._id}`, { is_enabled: false, start_datetime: inHours(30), duration: 90 });
+  await owner.put(`events/${made._id}`, { start_datetime: inHours(26), duration: 90 });
+  expect((await told(arjun, made))[0]).toContain('has been switched off');
+  await turn(true);
+  const latest = (await told(arjun, made)).slice(0, 2).sort();
+  expect(latest).toEqual(['Team dinner has a new time or place', 'Team dinner takes place after all']);
 });
 
 it('takes the notice of a request or an invitation back once it has been answered or withdrawn', async () => {

@@ -2,7 +2,7 @@ import type { EventRegistration } from '../../domain/events/event-registration.t
 import { coordinatesEvent, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event } from '../../domain/events/event.ts';
 import type { Work } from '../engine/work.ts';
-import { signal } from '../notifications/index.ts';
+import { signal, withdraw } from '../notifications/index.ts';
 import { followInGroup } from './event-groups.ts';
 import { closeRequest, managerIdsOf, memberIdOf, outdate, tell, tellCoordinators } from './event-notices.ts';
 
@@ -24,7 +24,8 @@ export async function afterMove(stored: EventRegistration, work: Work, before?: 
     const coordinators = parent.coordinators!.filter((one) => profileIdOf(one) !== id);
     await tellCoordinators(work, await work.records.update(event, parent._id, { coordinators }), parent);
   }
-  if (before) await outdate(work, parent._id, 'seat', [id]);
+  if (status === 'is_blocked') await withdraw(work, { page: 'EVENTS', id: parent._id, to: [id] });
+  else if (before) await outdate(work, parent._id, 'seat', [id]);
   if (before?.registration_status_field === 'is_requested') await closeRequest(work, parent._id, id);
   if (status === 'is_canceled' && before?.registration_status_field === 'is_invited')
     await tell(work, parent, 'uninvited', [id]);

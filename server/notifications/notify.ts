@@ -72,35 +72,25 @@ export async function removeNotifications(work: Work, which: Condition): Promise
   for (const { user_profile_id } of await work.records.removeAll(notification, which)) signal(work, user_profile_id);
 }
 
-/** Which notifications about a record are meant: all of them, or those with one key, to certain people, or not to one. */
+/** Which notifications about a record are meant: all of them, or those with one key or to certain people. */
 export interface About {
   readonly page: PageKind | readonly PageKind[];
   readonly id: number;
   readonly once?: string;
   readonly to?: readonly number[];
-  readonly but?: number;
 }
 
-const isAbout = ({ page, id, once, to, but }: About): Condition => ({
+export const isAbout = ({ page, id, once, to }: About): Condition => ({
   all: [
     { path: 'object.object_id', is: id },
     { path: 'object.object_type.page_name', is: page },
     ...(once === undefined ? [] : [{ path: 'once', is: once }]),
     ...(to ? [{ path: 'user_profile_id', is: to }] : []),
-    ...(but === undefined ? [] : [{ not: { path: 'user_profile_id', is: but } }]),
   ],
 });
 
 /** Takes notifications back. Deleting the record by a request does this by itself. */
 export const withdraw = (work: Work, about: About): Promise<void> => removeNotifications(work, isAbout(about));
-
-/** Takes notifications out of people's inboxes for a time, or puts them back as they were. */
-export async function withhold(work: Work, about: About, is_withheld: boolean): Promise<void> {
-  const changed = await work.records.changeAll(notification, isAbout(about), (one) =>
-    !!one.is_withheld === is_withheld ? undefined : { is_withheld },
-  );
-  for (const [{ user_profile_id }] of changed) signal(work, user_profile_id);
-}
 
 /** Notifications that quote a record say what it says now. */
 export async function quoteAnew(work: Work, { name, ...about }: About & { readonly name: string }): Promise<void> {

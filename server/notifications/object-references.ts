@@ -20,6 +20,10 @@ export const objectTypeOf = (work: Work, page: PageKind): ObjectReference['objec
 export const collectionOf = (work: Work, page: unknown): AnyCollection | undefined =>
   work.server.collection(pageNamed(work, page)?.tables[0] ?? '');
 
+/** All that a page's notifications can be about: chats are named by the second of its tables. */
+export const collectionsOf = (work: Work, page: unknown): AnyCollection[] =>
+  (pageNamed(work, page)?.tables ?? []).flatMap((table) => work.server.collection(table) ?? []);
+
 /** The pages under which notifications may name a collection's records: its own, and those that list them. */
 export const pagesOf = ({ server }: Work, { path, page: own }: AnyCore): PageKind[] => [
   ...(own ? [own] : []),

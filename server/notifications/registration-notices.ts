@@ -2,15 +2,19 @@ import {
   type EnterpriseRegistration,
   enterpriseRegistration,
 } from '../../domain/admin/tenants/enterprise-registration.ts';
-import { userProfile } from '../../domain/admin/users/user-profile.ts';
+import { userProfile, type UserProfile } from '../../domain/admin/users/user-profile.ts';
 import { type UserTypeRegistration, userTypeRegistration } from '../../domain/admin/users/user-type-registration.ts';
-import { grants } from '../../domain/admin/users/page-rights.ts';
 import type { PageKind } from '../../domain/constants/pages.ts';
-import { pageSettingFieldsEnum, type RightsField } from '../../domain/constants/rights.ts';
-import { mayTake } from '../../domain/records/workflow.ts';
+import type { AnyCore } from '../../domain/records/record-core.ts';
+import type { StoredRecord } from '../../domain/records/references.ts';
+import { stateOf } from '../../domain/records/workflow.ts';
+import type { Condition } from '../engine/records/conditions.ts';
 import type { OtherRemoved, OtherWritten } from '../engine/records/hooks.ts';
-import { enterpriseIdOf } from '../engine/records/records.ts';
+import { isSame } from '../engine/records/is-same.ts';
+import { enterpriseIdOf, type Stored } from '../engine/records/records.ts';
 import type { Work } from '../engine/work.ts';
+import { decidersOn, decisionOn } from './deciders.ts';
+import { followAccess } from './follow-access.ts';
 import { notify, withdraw, type Notice } from './notify.ts';
 
 const ASKED = {
@@ -46,36 +50,94 @@ const WORDS = {
   },
 };
 
-/** The administrators of its enterprise, or of the platform, who may approve the record. */
-async function approversOf({ record, core, work }: OtherWritten, page: PageKind): Promise<number[]> {
-  const enterpriseId = enterpriseIdOf(record);
-  const people = await work.records.find(userProfile, {
-    all: [
-      { path: 'enterprise.enterprise_id', is: enterpriseId },
-      {
-        path: 'user_role.lookup_name',
-        is: enterpriseId ? ['ENTERPRISE_ADMIN', 'ADMIN'] : ['SUPER_ADMIN', 'SUB_ADMIN'],
-      },
-    ],
-  });
-  const approvers: number[] = [];
-  for (const { _id, user_role, user_types = [] } of people) {
-    const types = user_types.map((type) => Number(type.user_type_id));
-    const rights = await work.server.rights.ofRole(enterpriseId, user_role.lookup_name, types);
-    const can = (right: RightsField) => !!rights[page]?.enabled && grants(rights, page, pageSettingFieldsEnum[right]);
-    const actor = { me: _id, role: user_role.lookup_name, enterpriseId, now: work.now, can };
-    if (mayTake(core, 'approve', record, actor)) approvers.push(_id);
-  }
-  return approvers;
+/** What people ask for, and how those who decide about it hear of it. */
+interface RequestKind {
+  readonly core: AnyCore;
+  readonly page: PageKind;
+  readonly text: Notice['text'];
+  nameOf(record: StoredRecord): string;
+  actorOf?(record: StoredRecord): Notice['actor'];
+  routeOf(id: number): string;
 }
 
-async function tellApprovers(
-  written: OtherWritten,
-  { page, name, text, route }: { page: PageKind; name: string; text: Notice['text']; route: string },
+const KINDS: readonly RequestKind[] = [
+  {
+    core: userTypeRegistration,
+    page: 'USERTYPE_REGISTRATION_APPROVALS',
+    text: ASKED,
+    nameOf: (record) => (record as UserTypeRegistration).user_type_display_name,
+    actorOf: (record) => ({
+      f_name: (record as UserTypeRegistration).fname,
+      l_name: (record as UserTypeRegistration).lname,
+    }),
+    routeOf: (id) => `/usertyperegistrationapprovals/usertyperegistrationapprovals/${id}/view`,
+  },
+  {
+    core: enterpriseRegistration,
+    page: 'ENTERPRISE_REGISTRATION_APPROVALS',
+    text: APPLIED,
+    nameOf: (record) => (record as EnterpriseRegistration).enterprise_name,
+    // From this page the way leads on to the enterprise.
+    routeOf: (id) => `/enterprises/registrations/${id}/approve`,
+  },
+];
+
+/** A request waits for those who may decide about it now, and no longer for those who could. */
+async function followDeciders(
+  work: Work,
+  { page, text, nameOf, actorOf, routeOf }: RequestKind,
+  record: StoredRecord,
+  now: readonly number[],
+  earlier: readonly number[] = [],
 ): Promise<void> {
-  const { record, work } = written;
-  const to = await approversOf(written, page);
-  await notify(work, { to, about: { page, id: record._id, name }, type: 'REQUEST', text, route });
+  const id = record._id;
+  const gone = earlier.filter((one) => !now.includes(one));
+  if (gone.length) await withdraw(work, { page, id, to: gone });
+  await notify(work, {
+    to: now.filter((one) => !earlier.includes(one)),
+    about: { page, id, name: nameOf(record) },
+    type: 'REQUEST',
+    actor: actorOf?.(record),
+    text,
+    route: routeOf(id),
+  });
+}
+
+/** What nobody has decided about yet, in one enterprise. What the platform grants counts in all of them. */
+async function openRequests(work: Work, enterpriseId: number) {
+  const own = enterpriseId ? [{ path: 'enterprise.enterprise_id', is: enterpriseId }] : [];
+  const found: { kind: RequestKind; record: StoredRecord }[] = [];
+  for (const kind of KINDS) {
+    const { field, flags = {}, start } = kind.core.workflow!;
+    const open: Condition[] = field
+      ? [{ path: field, is: start }]
+      : Object.values(flags).map((flag) => ({ not: { path: flag!, is: true } }));
+    for (const record of await work.records.find<StoredRecord>(kind.core, { all: [...open, ...own] }))
+      found.push({ kind, record });
+  }
+  return found;
+}
+
+/** Another role or user type lets a person decide about other things, and see others. */
+async function followStanding(work: Work, now: Stored<UserProfile>, before?: Stored<UserProfile>): Promise<void> {
+  for (const { kind, record } of await openRequests(work, enterpriseIdOf(now))) {
+    const { isUpTo } = await decisionOn(work, kind.core, record);
+    const [is, was] = [await isUpTo(now), !!before && (await isUpTo(before))];
+    await followDeciders(work, kind, record, is ? [now._id] : [], was ? [now._id] : []);
+  }
+  if (before) await followAccess(work, { to: [now._id] });
+}
+
+/** Other rights are in force once they are stored. */
+async function followRights(work: Work, enterpriseId: number): Promise<void> {
+  for (const { kind, record } of await openRequests(work, enterpriseId)) {
+    const earlier = await decidersOn(work, kind.core, record);
+    work.afterCommit(() =>
+      work.server.write(work.caller, async (more) =>
+        followDeciders(more, kind, record, await decidersOn(more, kind.core, record), earlier),
+      ),
+    );
+  }
 }
 
 /** Tells whoever has asked for a user type. Their app reads its types and rights again when this arrives. */
@@ -91,31 +153,30 @@ async function tellApplicant(work: Work, request: UserTypeRegistration): Promise
   });
 }
 
-async function followUserType(written: OtherWritten): Promise<void> {
-  const request = written.record as UserTypeRegistration;
-  const { _id: id, user_type_display_name: name, status } = request;
-  const page = 'USERTYPE_REGISTRATION_APPROVALS';
-  if (status === (written.before as UserTypeRegistration | undefined)?.status) return;
-  if (status === 'REQUESTED') {
-    const route = `/usertyperegistrationapprovals/usertyperegistrationapprovals/${id}/view`;
-    await tellApprovers(written, { page, name, text: ASKED, route });
-  } else {
-    await withdraw(written.work, { page, id });
-    await tellApplicant(written.work, request);
+const standingOf = ({ user_role, user_types, status, is_enabled }: UserProfile) => [
+  user_role.lookup_name,
+  (user_types ?? []).map((type) => Number(type.user_type_id)),
+  status?.lookup_name,
+  is_enabled !== false,
+];
+
+/** The collections that hold rights. */
+const RIGHTS = ['rolerights', 'rolerightsbypage', 'modulesettings'];
+
+export async function tellOfRegistration({ record, core, work, before }: OtherWritten): Promise<void> {
+  if (RIGHTS.includes(core.path)) return followRights(work, enterpriseIdOf(record));
+  if (core.path === userProfile.path) {
+    const [now, earlier] = [record, before] as [Stored<UserProfile>, Stored<UserProfile> | undefined];
+    if (!earlier || !isSame(standingOf(now), standingOf(earlier))) await followStanding(work, now, earlier);
+    return;
   }
-}
-
-async function followEnterprise(written: OtherWritten): Promise<void> {
-  const { _id: id, enterprise_name: name } = written.record as EnterpriseRegistration;
-  const page = 'ENTERPRISE_REGISTRATION_APPROVALS';
-  if (written.before) return withdraw(written.work, { page, id });
-  // From this page the way leads on to the enterprise.
-  await tellApprovers(written, { page, name, text: APPLIED, route: `/enterprises/registrations/${id}/approve` });
-}
-
-export async function tellOfRegistration(written: OtherWritten): Promise<void> {
-  if (written.core.path === userTypeRegistration.path) await followUserType(written);
-  if (written.core.path === enterpriseRegistration.path) await followEnterprise(written);
+  const kind = KINDS.find((one) => one.core.path === core.path);
+  if (!kind) return;
+  const [now, earlier] = [record, before].map((one) => one && stateOf(core.workflow!, one));
+  if (now === earlier) return;
+  if (now === core.workflow!.start) return followDeciders(work, kind, record, await decidersOn(work, core, record));
+  await withdraw(work, { page: kind.page, id: record._id });
+  if (core.path === userTypeRegistration.path) await tellApplicant(work, record as UserTypeRegistration);
 }
 
 /** Called once the notices about the record have been taken back. */

@@ -29,7 +29,9 @@ export interface Consultation extends TenantRecord {
   is_randomize: boolean;
   is_canceled?: boolean;
   is_deleted?: boolean;
-  /** Its groups have been told of it, which happens once, however often it is switched off and on. */
+  /** The groups that have had a mail of it, which happens once, however often it is switched off and on. */
+  announced_to?: number[];
+  /** Stands for all of its groups in records that don't name them. */
   is_announced?: boolean;
   /** How often each question, answer or option was chosen, by its id. */
   tally?: Record<string, number>;

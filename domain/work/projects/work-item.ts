@@ -75,6 +75,8 @@ function itemCore(word: ItemWord): RecordCore<WorkTask> {
       endsAfter('target_start_date', 'target_delivery_date', { or: 'sameTime' }),
       endsAfter('actual_start_date', 'actual_delivery_date', { or: 'sameTime' }),
     ],
+    // The hours were billed in that currency.
+    decided: { made: ({ total_billed_hours }) => !!total_billed_hours, about: ['currency'] },
     unique: [[own('number')]],
     indexed: [own('short_name'), `${own('status')}.lookup_name`, 'project.project_id', 'client.client_id'],
   });

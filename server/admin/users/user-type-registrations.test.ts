@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest';
+import { laidOver } from '../../../domain/admin/users/rights-matrix.ts';
+import type { RoleRights } from '../../../domain/admin/users/role-rights.ts';
 import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { Notification } from '../../../domain/notifications/notification.ts';
 import {
@@ -102,4 +104,40 @@ it('lets a person who was rejected ask again, and shows members their own histor
   expect(notices.map((one) => one.notification_message)).toEqual([
     'Your request to belong to “Athletes” was deleted. You can ask again.',
   ]);
+});
+
+it('waits for all who may decide, also by rights that they get later', async () => {
+  const [coach, maya, fan] = (await Promise.all(
+    ['ridge.coach', 'ridge.member', 'ridge.fan'].map((one) => server.signIn(one)),
+  )) as [Visitor, Visitor, Visitor];
+  const letMembers = async (may: boolean) => {
+    const { rows } = await admin.list<RoleRights & { _id: number }>('rolerightsbypage?type=list');
+    const row = rows.find((one) => one.user_role.lookup_name === 'ENTERPRISE_END_USER' && !one.user_type_id)!;
+    const { role_rights } = await admin.get<RoleRights>(`rolerightsbypage/${row._id}`);
+    const page = 'USERTYPE_REGISTRATION_APPROVALS';
+    const keys = ['', '/actions', '/actions/view', '/actions/athlete_approve'].map((key) => [`${page}${key}`, may]);
+    const body = { role_rights: laidOver(role_rights, new Map(keys as [string, boolean][])) };
+    expect((await admin.ask('PUT', `rolerightsbypage/${row._id}`, body)).status).toBe(200);
+  };
+  const request = await coach.post<Request>(PATH, { user_type_id: idOf('ATHLETES'), referral_code: 'RIDGE-ATH' });
+  const told = async () => {
+    const inboxes = await Promise.all(
+      [admin, maya, coach, fan].map((one) => one.list<Notification>('notifications?type=list')),
+    );
+    return inboxes.map(({ rows }) => rows.filter(({ object }) => object.object_id === request._id).length);
+  };
+  const counts = [await told()];
+  for (const may of [true, false]) {
+    await letMembers(may);
+    counts.push(await told());
+  }
+  expect(counts).toEqual([
+    [1, 0, 0, 0],
+    [1, 1, 0, 0],
+    [1, 0, 0, 0],
+  ]);
+  await letMembers(true);
+  await decide(maya, 'approve', request);
+  expect(await told()).toEqual([0, 0, 1, 0]);
+  await letMembers(false);
 });

@@ -123,17 +123,32 @@ async function tell(
   one: Consultation,
   work: Work,
   notice: Pick<Notice, 'type' | 'text' | 'isRepeated'>,
-  to?: readonly number[],
+  to: readonly number[],
 ) {
-  const answers = notice.isRepeated ? await work.records.find(kind.participations, of(one._id)) : [];
-  const answered = new Set(answers.map(({ created_by }) => created_by?._id));
   await notify(work, {
     ...notice,
-    to: (to ?? (await audienceOf(work, one))).filter((id) => !answered.has(id)),
+    to,
     enterprise: one.enterprise,
     about: { page: kind.page, id: one._id, name: String(valueAt(one, kind.core.display)) },
     once: `${kind.core.path} ${one._id}`,
   });
+}
+
+const announcedTo = (kind: ConsultationKind, one: Consultation): readonly number[] =>
+  one.announced_to ?? (one.is_announced || one.is_enabled || valueAt(one, kind.counter) ? groupIdsIn(one) : []);
+
+/** Whoever had a mail before it was switched off finds it in the inbox again; its other people hear of it as news. */
+async function announce(kind: ConsultationKind, one: Consultation, before: Consultation | undefined, work: Work) {
+  const earlier = before ? announcedTo(kind, before) : [];
+  if (earlier.length && isOver(one, work.now)) return;
+  const answers = before ? await work.records.find(kind.participations, of(one._id)) : [];
+  const answered = new Set(answers.map(({ created_by }) => created_by?._id));
+  const asked = (await audienceOf(work, one)).filter((id) => !answered.has(id));
+  const mailed = new Set(await activeMemberIds(work, earlier));
+  for (const isRepeated of [true, false]) {
+    const to = asked.filter((id) => mailed.has(id) === isRepeated);
+    await tell(kind, one, work, { type: 'INVITATION', text: kind.invitation, isRepeated }, to);
+  }
 }
 
 /** Whoever is asked from now on hears of it, and whoever is no longer asked has nothing left to answer. */
@@ -178,7 +193,13 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
         draft.organizer = before?.organizer ?? named(work.caller.person);
       if (!draft.status && (!before || 'status' in draft))
         draft.status = before?.status ?? (await lookupRef(work, kind.statuses, 'ACTIVE'));
-      draft.is_announced = !!(before?.is_announced || before?.is_enabled || (draft.is_enabled ?? !before));
+      const isOn = draft.is_enabled ?? before?.is_enabled ?? true;
+      draft.announced_to = [
+        ...new Set([
+          ...(before ? announcedTo(kind, before) : []),
+          ...(isOn ? groupIdsIn({ ...before, ...draft } as Consultation) : []),
+        ]),
+      ];
       await checkAudience(draft, work, before);
     },
     async afterWrite({ record: one, work, before }: AfterWrite<Consultation>) {
@@ -186,9 +207,7 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
       if (one.is_enabled === !!before?.is_enabled) return;
       // Those who were invited can't open it now.
       if (!one.is_enabled) return withdraw(work, { page: kind.page, id: one._id });
-      const isRepeated = !!before?.is_announced || !!valueAt(one, kind.counter);
-      if (isRepeated && isOver(one, work.now)) return;
-      await tell(kind, one, work, { type: 'INVITATION', text: kind.invitation, isRepeated });
+      await announce(kind, one, before, work);
     },
     async beforeRemove({ record: { _id }, work: { records } }: BeforeRemove<Consultation>) {
       await records.removeAll(kind.participations, of(_id));
@@ -220,7 +239,8 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
           const one = given(record);
           // There is nothing left to answer, for whoever calls it off either.
           await withdraw(work, { page: kind.page, id: one._id });
-          if (one.is_enabled) await tell(kind, one, work, { type: 'CANCELLATION', text: CANCELLED });
+          if (one.is_enabled)
+            await tell(kind, one, work, { type: 'CANCELLATION', text: CANCELLED }, await audienceOf(work, one));
           return work.records.update(kind.core, one._id, { is_canceled: true });
         },
       },

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { Poll, PollVote } from '../../../domain/engagement/polls/poll.ts';
 import type { Survey } from '../../../domain/engagement/surveys/survey.ts';
 import type { Notification } from '../../../domain/notifications/notification.ts';
+import { mailsTo } from '../../engine/testing/outbox.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
 const server = await startTestServer();
@@ -111,6 +112,21 @@ describe.each([
     expect([(await answer(member, one)).status, await told()]).toEqual([200, []]);
     expect(await statusOf(coach, 'DELETE', `${path}/${one._id}`)).toBe(200);
     expect(await told()).toEqual([]);
+  });
+
+  it('mail those whom they ask only once they are switched on again', async () => {
+    const [own] = (await office.list('notificationsmanager?type=list')).rows;
+    const module_names = { [path]: { enable: true, email: true } };
+    await office.put(`notificationsmanager/${own!._id}`, { notifications_json: { module_names } });
+    const mails = (count: number) => mailsTo(server.dataFolder, 'ridge.office@example.org', count);
+    const before = (await mails(0)).length;
+    const [one, group] = [await make(), [groupNamed('Staff Room')]];
+    await coach.put(`${path}/${one._id}`, { group, is_enabled: false });
+    for (const is_enabled of [true, false, true]) await coach.ask('PATCH', `${path}/${one._id}`, { is_enabled });
+    // Mails go out one by one, so those of the first are there by then.
+    const next = await make({ group });
+    const links = (await mails(before + 2)).slice(before).map((mail) => /\/(\d+)\/mobileview/.exec(mail)?.[1]);
+    expect(links).toEqual([one, next].map(({ _id }) => String(_id)));
   });
 
   it('ask nobody any more once they are called off, whoever does it', async () => {

@@ -5,6 +5,7 @@ import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { oncePerCore } from '../once-per-core.ts';
 import type { Work } from '../work.ts';
 import type { IncomingFile } from './incoming-files.ts';
+import { OWN_NAME } from './unsettled-files.ts';
 
 export type FileSpec = Extract<FieldSpec, { part: string }>;
 
@@ -13,9 +14,6 @@ export interface FilePlace {
   readonly folder: string;
   readonly file: string;
 }
-
-/** The names that `keepFile` gives. */
-const OWN_NAME = /^[0-9a-f]{24}\.[a-z0-9]{1,5}$/;
 
 const publicFolder = (core: AnyCore, enterpriseId: number) => `assets/enterprises/${enterpriseId}/media/${core.path}`;
 const privateFolder = (core: AnyCore, enterpriseId: number) => `enterprises/${enterpriseId}/${core.path}`;
@@ -50,8 +48,7 @@ export async function keepFile(
   const store = spec.public ? work.server.publicFiles : work.server.privateFiles;
   const folder = (spec.public ? publicFolder : privateFolder)(core, enterpriseId);
   const file = `${randomBytes(12).toString('hex')}.${extension}`;
-  work.afterRefusal(() => store.remove(`${folder}/${file}`));
-  await store.write(`${folder}/${file}`, data);
+  await work.server.unsettledFiles.keep(work, store, `${folder}/${file}`, data);
   return { folder, file };
 }
 
@@ -64,5 +61,5 @@ export function dropFile(work: Work, core: AnyCore, enterpriseId: number, { fold
       : folder === privateFolder(core, enterpriseId)
         ? privateFiles
         : undefined;
-  if (store && OWN_NAME.test(file)) work.afterCommit(() => store.remove(`${folder}/${file}`));
+  if (store && OWN_NAME.test(file)) work.server.unsettledFiles.drop(work, store, `${folder}/${file}`);
 }

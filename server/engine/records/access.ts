@@ -170,6 +170,30 @@ export async function checkReadable(
   if (reads !== 'all' && !(reads === 'own' && isOwn(collection, work, record))) throw notAllowed();
 }
 
+/** Those of the collection's stored records that the caller may open, found by few statements however many there are. */
+export async function openAmong(
+  collection: AnyCollection,
+  work: Work,
+  records: readonly StoredRecord[],
+): Promise<ReadonlySet<number>> {
+  const { core, inside } = collection;
+  const visible = await collection.visible?.({ work, picking: false });
+  const ids = records.map(({ _id }) => _id);
+  const shown = new Set(visible ? await work.records.ids(core, { all: [{ path: '_id', is: ids }, visible] }) : ids);
+  if (inside) {
+    const outer = work.server.collection(inside.collection)!;
+    const outerIdOf = (record: object) => Number(valueAt(record, inside.by));
+    const containers = await work.records.find(outer.core, { path: '_id', is: records.map(outerIdOf) });
+    const open = await openAmong(outer, work, containers);
+    for (const record of records) if (!open.has(outerIdOf(record))) shown.delete(record._id);
+  }
+  for (const record of records) {
+    const reads = await readsIn(collection, work, await judgedIn(collection, work, record), false);
+    if (reads !== 'all' && !(reads === 'own' && isOwn(collection, work, record))) shown.delete(record._id);
+  }
+  return shown;
+}
+
 /** Whether the caller is shown these fields of a record: by reading it, or as an option of the pick list. */
 export async function showsFields(
   collection: AnyCollection,

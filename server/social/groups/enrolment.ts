@@ -8,6 +8,7 @@ import type { Group } from '../../../domain/social/groups/group.ts';
 import { MEMBERSHIP_REFUSED, NO_MEMBERSHIP } from '../../../domain/social/groups/membership-transitions.ts';
 import { ruleBroken } from '../../engine/http/refusal.ts';
 import type { Work } from '../../engine/work.ts';
+import { followAccess } from '../../notifications/index.ts';
 import { ofGroup, ofPerson } from './memberships.ts';
 
 export const named = ({ _id, f_name, l_name }: Pick<UserProfile, '_id' | 'f_name' | 'l_name'>): NamedPerson => ({
@@ -50,13 +51,15 @@ export async function membershipOf(work: Work, of: Group, user_profile: NamedPer
 /** Makes somebody an active member without asking them, and whatever the limit. */
 export async function enrol(work: Work, into: Group, person: NamedPerson): Promise<void> {
   const { _id, membership_status } = await membershipOf(work, into, person);
-  if (membership_status !== 'is_active')
-    await work.records.update(groupMember, _id, { membership_status: 'is_active', joined_at: work.now.toISOString() });
+  if (membership_status === 'is_active') return;
+  await work.records.update(groupMember, _id, { membership_status: 'is_active', joined_at: work.now.toISOString() });
+  await followAccess(work, { to: [person.user_profile_id] });
 }
 
 /** Ends somebody's active membership without asking them. */
 export async function disenrol(work: Work, groupId: number, profileId: number): Promise<void> {
   const member = await work.records.first(groupMember, { all: [ofGroup(groupId), ofPerson(profileId)] });
-  if (member?.membership_status === 'is_active')
-    await work.records.update(groupMember, member._id, { membership_status: 'is_self_rejected' });
+  if (member?.membership_status !== 'is_active') return;
+  await work.records.update(groupMember, member._id, { membership_status: 'is_self_rejected' });
+  await followAccess(work, { to: [profileId] });
 }

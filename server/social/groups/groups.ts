@@ -22,6 +22,7 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import type { Complete, Filter, Present } from '../../engine/records/hooks.ts';
 import { isPlatform, membershipIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
+import { followAccess } from '../../notifications/index.ts';
 import { welcome } from './everyone-group.ts';
 import { membershipChanges, tooManyCoordinators } from './membership-changes.ts';
 import { enrol, limitsOf, named, refuseWhenFull } from './enrolment.ts';
@@ -104,6 +105,7 @@ const switchTo = (status: 'ACTIVE' | 'INACTIVE'): Action<Group> => ({
     const { _id } = record!;
     const group_status = await lookupRef(work, 'GROUP_STATUSES', status);
     await work.records.update(group, _id, { group_status });
+    await followAccess(work, { to: await activeMemberIds(work, [_id]) });
     return { _id, group_status };
   },
 });
@@ -184,6 +186,7 @@ export default collection(group, {
     if (before) await followManagers(work, stored, before);
   },
   async beforeRemove({ record: { _id }, work }) {
-    await work.records.removeAll(groupMember, ofGroup(_id));
+    const members = await work.records.removeAll(groupMember, ofGroup(_id));
+    await followAccess(work, { to: members.map(({ user_profile }) => user_profile.user_profile_id) });
   },
 });

@@ -2,7 +2,7 @@ import { groupMember, type GroupMember } from '../../../domain/social/groups/gro
 import { group, type Group } from '../../../domain/social/groups/group.ts';
 import type { MembershipStatus } from '../../../domain/social/groups/membership-statuses.ts';
 import type { Work } from '../../engine/work.ts';
-import { notify, signal, withdraw } from '../../notifications/index.ts';
+import { followAccess, notify, signal, withdraw } from '../../notifications/index.ts';
 import { ofGroup } from './memberships.ts';
 
 const INVITED = {
@@ -61,6 +61,7 @@ export async function announceMembership(member: GroupMember, before: Membership
   const managers = managerIdsOf((await work.records.get(group, id))!);
   // An answer, a withdrawal, a removal or an import outdates what was told of the membership before, to whoever was told.
   await withdraw(work, { page: 'GROUP', id, once });
+  await followAccess(work, { to: [person] });
   if (status === 'is_invited') {
     await notify(work, { ...common, type: 'INVITATION', text: INVITED });
     signal(work, person);

@@ -1,6 +1,6 @@
-import { authorIdOf, post } from '../../../domain/social/posts/post.ts';
+import { post } from '../../../domain/social/posts/post.ts';
 import type { Work } from '../../engine/work.ts';
-import { withhold } from '../../notifications/index.ts';
+import { followAccess } from '../../notifications/index.ts';
 import { catchUp } from './post-notices.ts';
 import { announceChange } from './post-rooms.ts';
 
@@ -10,7 +10,6 @@ export async function setPostBlocked(work: Work, postId: number, blocked: boolea
   if (!before || (before.is_blocked ?? false) === blocked) return;
   const stored = await work.records.update(post, postId, { is_blocked: blocked });
   await announceChange(work, before, stored);
-  // They quote the post, which only its author still sees.
-  await withhold(work, { page: 'POST', id: postId, but: authorIdOf(before) }, blocked);
+  await followAccess(work, { page: 'POST', id: postId });
   if (!blocked) await catchUp(work, stored);
 }

@@ -1,7 +1,9 @@
 import { notification } from '../../../domain/notifications/notification.ts';
-import { authorIdOf, isLive, nameOfPost, post, type Post } from '../../../domain/social/posts/post.ts';
+import { authorIdOf, groupIdOf, isLive, nameOfPost, post, type Post } from '../../../domain/social/posts/post.ts';
 import type { Work } from '../../engine/work.ts';
-import { notify, quoteAnew, withdraw } from '../../notifications/index.ts';
+import { isSame } from '../../engine/records/is-same.ts';
+import { followAccess, notify, quoteAnew, withdraw } from '../../notifications/index.ts';
+import { activeMemberIds } from '../groups/memberships.ts';
 
 const about = (one: Post) => ({ page: 'POST', id: one._id, name: nameOfPost(one) }) as const;
 const tagIdsOf = (one: Post) => one.tagged_users.map((tag) => tag.user_profile_id);
@@ -16,8 +18,11 @@ export async function withdrawPost(work: Work, { _id: id, parent_post_id: shared
 
 const tagKey = (id: number) => `tag:${id}`;
 
-async function tellTagged(work: Work, stored: Post, to: readonly number[]): Promise<void> {
-  if (!to.length) return;
+async function tellTagged(work: Work, stored: Post, tagged: readonly number[]): Promise<void> {
+  if (!tagged.length) return;
+  // Somebody may have left the audience since they were tagged.
+  const audience = await activeMemberIds(work, stored.groups.map(groupIdOf));
+  const to = tagged.filter((id) => audience.includes(id));
   await notify(work, {
     to,
     enterprise: stored.enterprise,
@@ -59,6 +64,8 @@ export async function notifyOfPost(work: Work, stored: Post, before?: Post): Pro
   const untagged = told.filter((one) => !tagIdsOf(stored).includes(one));
   if (untagged.length) await withdraw(work, { page: 'POST', id, once: tagKey(id), to: untagged });
   if (before && before.post_text !== stored.post_text) await quoteAnew(work, about(stored));
+  if (before && !isSame(before.groups.map(groupIdOf), stored.groups.map(groupIdOf)))
+    await followAccess(work, { page: 'POST', id });
   await tellTagged(work, stored, tagged);
   const shared =
     stored.parent_post_id && !before?.is_published && (await work.records.get(post, stored.parent_post_id));

@@ -65,6 +65,9 @@ it('stores a day as one log per project, and keeps the totals of the day and the
   expect(draft).toMatchObject({ status: { lookup_name: 'CREATED' }, effort_log_status: { tot_hours_tot: 8 } });
   // Logging hours doesn't edit the task.
   expect(await task()).toMatchObject({ total_logged_hours: before + 3, updatedAt });
+  const currency = { lookup_id: -1, lookup_name: 'JPY' };
+  const refusal = { field: 'currency', text: 'FORMS.FIXED' };
+  expect((await admin.ask('PUT', `worktasks/${first!._id}`, { currency })).body).toMatchObject(refusal);
 
   await emil.remove(`workeffortlogs/${draft!._id}`);
   expect(await logsOn(day)).toMatchObject([{ effort_log_status: { tot_hours_tot: 3 } }]);
