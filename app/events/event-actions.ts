@@ -16,6 +16,8 @@ import type { RecordAction, RecordActionTable } from '../framework/actions/recor
 import type { PageContext } from '../framework/kinds/kind.ts';
 import { ListState } from '../framework/lists/list-state.ts';
 import { canLocate, EventPlaces } from './event-places.ts';
+import { eventReason } from './event-reason.ts';
+import { EventTexts } from './event-texts.ts';
 import { EventsService } from './events-service.ts';
 
 type Context = PageContext<Event>;
@@ -36,8 +38,7 @@ const leaves = (_event: Event, context: Context) => (isOnPage(context) ? 'back' 
 
 /** Asks in a dialog, whose code loads with the first one. */
 const asking =
-  (name: 'cancelRecord' | 'extendRecord' | 'pay', staysOnPage?: (event: Event) => boolean) =>
-  async (event: Event, context: Context) => {
+  (name: 'extendRecord' | 'pay', staysOnPage?: (event: Event) => boolean) => async (event: Event, context: Context) => {
     const [injector, navigation] = [inject(Injector), inject(PageNavigation)];
     const { EventDialogs } = await import('./view/event-dialogs.ts');
     const isDone = await injector.get(EventDialogs)[name](event);
@@ -149,7 +150,16 @@ export const eventActions: RecordActionTable<Event> = {
   LOCATE: { when: canLocate, run: (event) => inject(EventPlaces).singlelocate(event), view: true },
   EXTEND: { action: 'extend', run: asking('extendRecord'), view: true },
   REBOOK: { go: (event, { pathTo }) => pathTo('copy', event), view: true },
-  CANCELLED: { label: 'EVENTS.CANCEL_EVENT', action: 'cancel', run: asking('cancelRecord'), view: true },
+  CANCELLED: {
+    label: 'EVENTS.CANCEL_EVENT',
+    action: 'cancel',
+    explains: ({ event_name }) => inject(EventTexts).text('EVENTS.CANCEL_TEXT', { name: event_name }),
+    ask: [eventReason('reason_cancel', 'COMMON_FIELDS.REASON_CANCEL')],
+    cancelLabel: 'COMMON_BUTTONS.BUTTON_CLOSE',
+    toast: `${TOAST}CANCEL`,
+    after: leaves,
+    view: true,
+  },
   ACTIVATE: { icon: 'toggle-on' },
   INACTIVATE: { icon: 'toggle-off' },
 };

@@ -70,9 +70,6 @@ export class EventsService {
   editstatus(id: number, extension: object): Promise<Event> {
     return this.#events.run('extend', extension, id);
   }
-  eventCancelStatus(id: number, cancellation: object): Promise<Event> {
-    return this.#events.run('cancel', cancellation, id);
-  }
 
   #options<T>(type: string, enterpriseId: number, search: string, more: QueryPart): Promise<T[]> {
     return this.#events.special(type, [['enterprise.enterprise_id', enterpriseId], more, ['search', search]], true);

@@ -15,12 +15,15 @@ export const keyOf = (field: string, key: string): string => field.slice(0, fiel
 /** Where the id of a reference at `path` is stored. */
 export const idPathOf = (spec: ReferenceSpec, path: string): string => (spec.flat ? path : `${path}.${idKeyOf(spec)}`);
 
-/** The id in a stored value, in a pick-list option, or the bare id; as it came, so not always a number. */
+const isFields = (value: unknown): value is Fields => value !== null && typeof value === 'object';
+
+/**
+ * The id in a stored value, in a pick-list option, or the bare id; as it came, so not always a number. Some replies show
+ * the named record in place of its id.
+ */
 export function idIn(spec: ReferenceSpec, value: unknown): unknown {
-  const id =
-    value !== null && typeof value === 'object'
-      ? ((value as Fields)[idKeyOf(spec)] ?? (value as Fields)['ID'] ?? (value as Fields)['_id'])
-      : value;
+  const named = isFields(value) ? (value[idKeyOf(spec)] ?? value['ID'] ?? value['_id']) : value;
+  const id = isFields(named) ? named['_id'] : named;
   return id === '' || id === null ? undefined : id;
 }
 

@@ -123,7 +123,9 @@ export class UserService {
   createSummaryStats(summary: Summary, sport: string): Promise<AthleteSummaryStats> {
     return this.#collections.of<AthleteSummaryStats>(summariesOf(sport)).create(summary);
   }
-  updateSummaryStats(summary: Summary, id: number, sport: string): Promise<AthleteSummaryStats> {
-    return this.#collections.of<AthleteSummaryStats>(summariesOf(sport)).update(id, summary);
+  /** Refused when somebody has changed the `stored` one since it was read. */
+  updateSummaryStats(summary: Summary, stored: AthleteSummaryStats, sport: string): Promise<AthleteSummaryStats> {
+    const client = this.#collections.of<AthleteSummaryStats>(summariesOf(sport));
+    return client.update(stored._id, summary, undefined, stored.updatedAt);
   }
 }

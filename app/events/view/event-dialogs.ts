@@ -5,12 +5,12 @@ import { feeOf } from '../../../domain/events/event-rules.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import { PaymentGateway } from '../../commerce/index.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
-import { enterpriseLookups, fieldList } from '../../framework/field-groups/field-group.ts';
+import { fieldList } from '../../framework/field-groups/field-group.ts';
 import { timeWindow } from '../../framework/field-groups/time-window.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { FormDialogs } from '../../framework/forms/form-dialogs.ts';
-import type { FormField } from '../../framework/forms/form-field.ts';
 import type { Layout } from '../../framework/forms/layout.ts';
+import { eventReason } from '../event-reason.ts';
 import { EventTexts } from '../event-texts.ts';
 import { EventsService } from '../events-service.ts';
 import { EDIT_CODES } from '../form/refusal-texts.ts';
@@ -18,16 +18,8 @@ import { EDIT_CODES } from '../form/refusal-texts.ts';
 const SOURCE = 'EventViewComponent';
 const EDITED = { toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT', announce: 'events' };
 
-const reason = (name: string, label: string): FormField => ({
-  name,
-  label,
-  control: 'search',
-  required: true,
-  options: enterpriseLookups('REASONS_EVENT_CANCEL'),
-});
-
 const EXTENSION: Layout = [
-  reason('reason_extend', 'RESERVATIONS.EXTEND_REASON'),
+  eventReason('reason_extend', 'RESERVATIONS.EXTEND_REASON'),
   ...fieldList(
     timeWindow({
       start: 'start_datetime',
@@ -87,29 +79,13 @@ const PAYMENT: Layout<FeePayment> = [
   { name: 'currency.lookup_name', label: 'COMMON_FIELDS.CURRENCY', control: 'text', ...AMOUNT },
 ];
 
-/** What is asked before an event is cancelled, extended or paid for. Each tells whether it was done. */
+/** What is asked before an event is extended or paid for. Each tells whether it was done. */
 @Injectable({ providedIn: 'root' })
 export class EventDialogs {
   readonly #dialogs = inject(FormDialogs);
   readonly #events = inject(EventsService);
   readonly #gateway = inject(PaymentGateway);
   readonly #texts = inject(EventTexts);
-
-  async cancelRecord({ _id, enterprise, event_name }: Event): Promise<boolean> {
-    return !!(await this.#dialogs.ask({
-      title: 'EVENTS.CANCEL_EVENT',
-      text: this.#texts.text('EVENTS.CANCEL_TEXT', { name: event_name }),
-      layout: [reason('reason_cancel', 'COMMON_FIELDS.REASON_CANCEL')],
-      place: { enterprise },
-      submitLabel: 'EVENTS.CANCEL_EVENT',
-      cancelLabel: 'COMMON_BUTTONS.BUTTON_CLOSE',
-      submit: {
-        ...EDITED,
-        send: ({ values }) => this.#events.eventCancelStatus(_id, { ...values, is_canceled: true }),
-        log: [SOURCE, 'eventCancelStatus'],
-      },
-    }));
-  }
 
   async extendRecord({ _id, enterprise, start_datetime, end_datetime, duration }: Event): Promise<boolean> {
     return !!(await this.#dialogs.ask({

@@ -54,6 +54,7 @@ export const reservationActions: RecordActionTable<FacilityReservation> = {
         options: enterpriseLookups('REASONS_RESERVATION_CANCEL'),
       },
     ],
+    cancelLabel: 'COMMON_BUTTONS.BUTTON_CLOSE',
     toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CANCEL',
     logAs: 'recodeCancelApi',
     view: thenBack,

@@ -1,7 +1,6 @@
 import { inject, Injectable, Injector, runInInjectionContext } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { valueAt } from '../../../domain/records/paths.ts';
-import { isUnchanged } from '../../../domain/records/rules.ts';
+import { isOther } from '../../../domain/records/rules.ts';
 import type { Values } from '../forms/form-field.ts';
 import { FormStore } from '../forms/form-store.ts';
 import { isField, type LayoutEntry } from '../forms/layout.ts';
@@ -29,9 +28,12 @@ export class LaterChanges {
       () => new FormStore(now as unknown as Values, () => ({ ...context, mode: 'view', record: now }) as never),
     );
     const specOf = ({ name }: LayoutEntry) => kind.core.fields?.[name];
-    const changed = this.#fields
-      .layout(kind, 'view')
-      .filter((entry) => specOf(entry) && !isUnchanged(valueAt(before, entry.name), valueAt(now, entry.name)));
+    // What the page shows above its fields, such as the name, stands in the edit form alone.
+    const shown = this.#fields.layout(kind, 'view');
+    const others = this.#fields.layout(kind, 'edit').filter(({ name }) => !shown.some((entry) => entry.name === name));
+    const changed = [...shown, ...others].filter(
+      (entry) => specOf(entry) && isOther(specOf(entry), entry.name, before, now),
+    );
     // What only the server writes, such as a count, is nobody's decision.
     if (changed.every((entry) => (specOf(entry) as { owned?: unknown }).owned === true)) return '';
     return changed

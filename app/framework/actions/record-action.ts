@@ -36,8 +36,12 @@ export interface ActionSteps<T> {
   readonly declined?: 'reload' | 'back';
   /** Asked in a dialog, which stays open when the server refuses. The answers are the body unless `send` makes one. */
   readonly ask?: Follows<T, readonly FormField[]>;
+  /** What the dialog says above its fields. */
+  readonly explains?: Hook<T, string>;
   /** The dialog's button, where the action's label would not say what it does. */
   readonly submitLabel?: string;
+  /** The button that leaves all as it is, where "Cancel" could be read as the action itself. */
+  readonly cancelLabel?: string;
   /** What the dialog's fields start with. */
   readonly start?: Hook<T, Answers>;
 

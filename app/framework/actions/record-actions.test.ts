@@ -4,7 +4,7 @@ import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { expect, test, vi } from 'vitest';
 import { statusRules } from '../../../domain/records/action-rules.ts';
 import { core } from '../../../domain/records/record-core.ts';
-import { amount, number, text } from '../../../domain/records/fields.ts';
+import { amount, number, person, text } from '../../../domain/records/fields.ts';
 import type { LookupRef, StoredRecord } from '../../../domain/records/references.ts';
 import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
@@ -26,6 +26,7 @@ interface Berth extends StoredRecord {
   name: string;
   pier_id: number;
   price?: number;
+  keeper?: { user_profile_id: number | object };
   visits?: number;
   status: LookupRef;
   is_enabled: boolean;
@@ -36,7 +37,7 @@ const berth = core<Berth>({
   path: 'berths',
   display: 'name',
   page: 'FACILITIES',
-  fields: { name: text(), price: amount(), visits: number({ owned: true }) },
+  fields: { name: text(), price: amount(), keeper: person(), visits: number({ owned: true }) },
   actions: {
     ...statusRules,
     DELETE: { when: ({ is_taken }) => !is_taken },
@@ -46,7 +47,12 @@ const berth = core<Berth>({
 const berths = kind(berth, {
   title: '',
   base: '/berths',
-  fields: { name: { label: 'Name' }, price: { label: 'Price' }, visits: { label: 'Visits' } },
+  fields: {
+    name: { label: 'Name' },
+    price: { label: 'Price', in: ['edit'] },
+    keeper: { label: 'Keeper' },
+    visits: { label: 'Visits' },
+  },
   status: { statuses: 'FACILITY_STATUSES', reasons: 'REASONS_FACILITY' },
   actions: {
     ACTIVATE: {},
@@ -144,14 +150,19 @@ test('a record that was changed in the meantime is read again', async () => {
   expect(notices.displayWarningMessage).toHaveBeenCalledWith('VALIDATION_MESSAGES.NOT_POSSIBLE');
 });
 
-test('nobody decides about a price that has changed since, but a count makes no difference', async () => {
+test('nobody decides about a price that has changed since, but a count or another way to show a person makes no difference', async () => {
   const { choose, client, changed, notices } = setUp();
   TestBed.inject(TranslateService).setTranslation('en', { ACTIONS: { LOOK_AGAIN: '{{changes}}!' } });
   TestBed.inject(TranslateService).use('en');
   const refusal = JSON.stringify({ status: 409, error: { text: CHANGED_MEANWHILE } });
-  const taken = record({ is_taken: true, price: 8, visits: 1 });
+  const taken = record({ is_taken: true, price: 8, keeper: { user_profile_id: 5 }, visits: 1 });
   client.run.mockRejectedValueOnce(refusal).mockResolvedValueOnce({});
-  client.get.mockResolvedValueOnce({ ...taken, visits: 2, updatedAt: '9:01' });
+  client.get.mockResolvedValueOnce({
+    ...taken,
+    keeper: { user_profile_id: { _id: 5, f_name: 'Ada' } },
+    visits: 2,
+    updatedAt: '9:01',
+  });
   await choose('PROLONG', taken);
   expect(client.run.mock.calls.map((call) => call[3])).toEqual(['9:00', '9:01']);
   expect(notices.displayWarningMessage).not.toHaveBeenCalled();

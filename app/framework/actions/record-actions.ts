@@ -184,7 +184,9 @@ export class RecordActions {
     const answers = await this.#forms.ask({
       title: label,
       layout,
+      text: steps.explains && this.#value(steps.explains, record),
       submitLabel: steps.submitLabel ?? label,
+      cancelLabel: steps.cancelLabel,
       values: steps.start && this.#value(steps.start, record),
       place: { enterprise, parent, record: { ...record } },
       submit: {

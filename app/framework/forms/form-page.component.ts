@@ -1,17 +1,7 @@
-import {
-  Component,
-  computed,
-  inject,
-  Injector,
-  input,
-  resource,
-  runInInjectionContext,
-  untracked,
-} from '@angular/core';
+import { Component, computed, inject, input, resource, untracked } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { StoredRecord } from '../../../domain/records/references.ts';
-import { mayEdit } from '../actions/offers.ts';
 import type { PageTitleItem } from '../header/page-header-items.ts';
 import { PageheaderComponent } from '../header/page-header.component.ts';
 import type { Kind } from '../kinds/kind.ts';
@@ -35,7 +25,6 @@ export class FormPageComponent {
   readonly id = input<string>();
   readonly #route = inject(ActivatedRoute);
   readonly #contexts = inject(PageContexts);
-  readonly #injector = inject(Injector);
 
   protected readonly context = computed(() => this.#contexts.of(this.kind(), this.#route));
   readonly #wanted = computed(() => ({
@@ -50,12 +39,8 @@ export class FormPageComponent {
     params: this.#wanted,
     loader: () => untracked(() => this.state.load()).then(() => true),
   });
-  /** An address opens the form of any record, which the server might then refuse to change. */
-  protected readonly isClosed = computed(() => {
-    const [{ mode, variant, context }, record] = [this.#wanted(), this.state.record()];
-    if (mode !== 'edit' || variant || !record) return false;
-    return !runInInjectionContext(this.#injector, () => mayEdit(record, context));
-  });
+  /** What was entered stays in sight when somebody else closes the record meanwhile. */
+  protected readonly isClosed = computed(() => this.state.isClosed() && !this.state.form.hasInput());
   protected readonly titles = computed((): PageTitleItem[] => {
     const [{ parentName }, name] = [this.context(), this.state.name()];
     return [

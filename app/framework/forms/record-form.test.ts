@@ -18,6 +18,7 @@ interface Booking extends StoredRecord {
   end: string;
   status: string;
   photo: string;
+  is_over?: boolean;
 }
 const bookings = kind(
   core<Booking>({
@@ -26,6 +27,7 @@ const bookings = kind(
     page: 'CACHE_SETTINGS',
     fields: { room: text(), end: date(), photo: image('photo', 'photo_name') },
     decided: { made: ({ room }) => room === 'Agreed', about: ['end'] },
+    actions: { EDIT: { when: ({ is_over }) => !is_over } },
   }),
   {
     title: '',
@@ -49,7 +51,15 @@ const enterprise = { enterprise_id: 1 };
 
 async function open(wanted: Omit<WantedForm, 'context'>) {
   const write = vi.fn((_method: string, _path: string, _body: object, _options?: object) => of({ _id: 9 }));
-  const record = { _id: 4, room: 'Gym', end: 'May', status: 'CLOSED', photo: 'folder', updatedAt: '9:00' };
+  const record = {
+    _id: 4,
+    room: 'Gym',
+    end: 'May',
+    status: 'CLOSED',
+    photo: 'folder',
+    is_over: false,
+    updatedAt: '9:00',
+  };
   const read = vi.fn(async () => record);
   const rest = {
     lastWrite: () => 0,
@@ -140,6 +150,15 @@ test('what somebody else has changed meanwhile stays, and the person decides whe
     { room: 'Hall', end: 'June', seen: '9:01' },
     { room: 'Hall', end: 'July', seen: '9:02' },
   ]);
+});
+
+test('a record that somebody else has closed is told in the form, which keeps what was entered', async () => {
+  const { state, record, read, write } = await open({ mode: 'edit', id: '4' });
+  state.form.set('room', 'Hall');
+  write.mockReturnValueOnce(throwError(() => JSON.stringify({ status: 409, error: { text: CHANGED_MEANWHILE } })));
+  read.mockResolvedValueOnce({ ...record, is_over: true, updatedAt: '9:01' });
+  expect([await state.submit(), state.form.error(), state.form.get('room')]).toEqual([false, 'FORMS.CLOSED', 'Hall']);
+  expect(write).toHaveBeenCalledOnce();
 });
 
 test('a record that somebody else has deleted is told in the form, which keeps what was entered', async () => {

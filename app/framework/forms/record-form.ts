@@ -9,6 +9,7 @@ import { Analytics } from '../../core/analytics.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { mayEdit } from '../actions/offers.ts';
 import { FormFields } from '../kinds/form-fields.ts';
 import type { PageContext } from '../kinds/kind.ts';
 import { labelIn } from '../kinds/label-in.ts';
@@ -97,6 +98,12 @@ export class RecordForm {
     return fields && this.#texts.instant(decided.reopen ? 'FORMS.DECIDED' : 'FORMS.SETTLED', { fields });
   });
 
+  /** An address opens the form of any record, which the server might then refuse to change. */
+  readonly isClosed = computed(() => {
+    const [{ mode, variant, context }, record] = [this.#wanted(), this.record()];
+    return mode === 'edit' && !variant && !!record && !this.form.follow(() => mayEdit(record, context));
+  });
+
   constructor(wanted: Signal<WantedForm>) {
     this.#wanted = wanted;
   }
@@ -139,7 +146,12 @@ export class RecordForm {
 
   async #renew(): Promise<boolean> {
     const [seen, before, isDecision] = [this.#seen, this.record(), this.#decides()];
-    const isTaken = await this.form.renew(await this.#read());
+    const values = await this.#read();
+    if (this.isClosed()) {
+      this.form.error.set('FORMS.CLOSED');
+      return false;
+    }
+    const isTaken = await this.form.renew(values);
     // Nobody approves what they haven't seen.
     const isSeen = ({ name }: Layout[number]) => isUnchanged(valueAt(before, name), valueAt(this.record(), name));
     if (isTaken && isDecision && !this.layout().every(isSeen)) {

@@ -2,6 +2,8 @@ import { Component, inject, resource } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
+import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
+import type { AthleteSummaryStats } from '../../../domain/sports/statistics/career-stats.ts';
 import {
   type Figure,
   type Figures,
@@ -11,6 +13,7 @@ import {
 } from '../../../domain/sports/statistics/figure-values.ts';
 import type { SportFigures } from '../../../domain/sports/statistics/sport-figures.ts';
 import { amountSample } from '../../core/amounts.ts';
+import { ApiError } from '../../core/rest/api-error.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { UserService } from '../../core/users/user-service.ts';
 import type { Draft } from '../../framework/forms/form-context.ts';
@@ -87,7 +90,10 @@ export class CareerStatsEditComponent {
   protected readonly name = inject(TextForms).changeUserNameFormat(this.data.athlete);
   protected readonly picture = pictureAt(this.data.athlete.user_image_path, this.data.athlete.user_image_name);
   readonly #sample = amountSample();
-  #figures: Figures = {};
+  #record?: AthleteSummaryStats;
+  get #figures(): Figures {
+    return this.#record?.stats ?? {};
+  }
   protected readonly form = new FormStore<Figures>();
   protected readonly layout: Layout<Figures> = this.data.figures.career.map(({ field, label, maxLength }) => ({
     name: field,
@@ -99,10 +105,9 @@ export class CareerStatsEditComponent {
   }));
   protected readonly stored = resource({
     loader: async () => {
-      const record = await this.#read(this.data.athlete._id, this.data.figures.sport);
-      this.#figures = record?.stats ?? {};
-      this.form.load(this.#each(this.#figures, (figure, _, maxLength) => shownFigure(figure, this.#sample, maxLength)));
-      return { id: record?._id };
+      this.#record = await this.#latest();
+      this.form.load(this.#shown());
+      return true;
     },
   });
 
@@ -113,20 +118,34 @@ export class CareerStatsEditComponent {
       .subscribe(({ key }) => key === 'Escape' && !this.stored.hasValue() && this.cancelPopup());
   }
 
+  #latest(): Promise<AthleteSummaryStats | undefined> {
+    return this.#read(this.data.athlete._id, this.data.figures.sport);
+  }
+  #shown(): Figures {
+    return this.#each(this.#figures, (figure, _, maxLength) => shownFigure(figure, this.#sample, maxLength));
+  }
+
   protected save(): Promise<boolean> {
     const { athlete, figures } = this.data;
-    const { id } = this.stored.value()!;
+    const isNew = !this.#record;
     return this.form.submit({
-      send: ({ values, enterprise }) => {
+      send: async ({ values, enterprise }) => {
+        // Creating would replace what a colleague has entered first.
+        if (!this.#record && (await this.#latest()))
+          throw new ApiError({ status: 409, error: { code: 'CHANGED_MEANWHILE', text: CHANGED_MEANWHILE } });
         const stats = this.#each(values, (figure, field, maxLength) => this.#figureOf(figure, field, maxLength)!);
         const body = { enterprise, user_profile_id: athlete._id, stats, is_enabled: true };
-        return id
-          ? this.#users.updateSummaryStats(body, id, figures.sport)
+        return this.#record
+          ? this.#users.updateSummaryStats(body, this.#record, figures.sport)
           : this.#users.createSummaryStats(body, figures.sport);
       },
-      toast: `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${id ? 'EDIT' : 'CREATE'}`,
+      renew: async () => {
+        this.#record = await this.#latest();
+        return this.form.renew(this.#shown());
+      },
+      toast: `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${isNew ? 'CREATE' : 'EDIT'}`,
       codes: { 500: 'SPORTS_STATS.NOT_SAVED' },
-      log: ['CareerStatsEditComponent', id ? 'updateRecord' : 'createRecord'],
+      log: ['CareerStatsEditComponent', isNew ? 'createRecord' : 'updateRecord'],
       exit: () => this.#dialog.close(),
     });
   }

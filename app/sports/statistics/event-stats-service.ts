@@ -30,9 +30,10 @@ export class EventStatsService {
     return (await this.#collections.of(eventStatsOf(figures)).list(query, true)).rows[0];
   }
 
-  saveEventStats(figures: SportFigures, record: Partial<EventStats>, id?: number): Promise<EventStats> {
+  /** Refused when somebody has changed the figures since `latest` was read. */
+  saveEventStats(figures: SportFigures, record: Partial<EventStats>, latest?: EventStats): Promise<EventStats> {
     const client = this.#collections.of(eventStatsOf(figures));
-    return id === undefined ? client.create(record) : client.update(id, record);
+    return latest ? client.update(latest._id, record, undefined, latest.updatedAt) : client.create(record);
   }
 
   getFieldNames(eventCollection: string): Promise<{ columns: string[] }> {

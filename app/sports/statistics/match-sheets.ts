@@ -141,7 +141,7 @@ export class MatchSheets {
         ...(category && { event_stat_type: category }),
         tournament_event_stats: rowsToStore(sides, sheet),
       };
-      await this.#service.saveEventStats(figures, record, latest?._id);
+      await this.#service.saveEventStats(figures, record, latest);
       isNew &&= !latest;
     }
     this.#typed.set({});

@@ -87,6 +87,8 @@ export class StatsEntryComponent {
     await this.form.submit({
       rules: [() => (this.sheets.faulty() === undefined ? undefined : ONLY_NUMBERS)],
       send: async () => (isNew = await this.sheets.createRecord()),
+      // Sending reads the latest figures anew.
+      renew: async () => true,
       toast: () => `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${isNew ? 'CREATE' : 'EDIT'}`,
       codes: { 500: 'SPORTS_STATS.NOT_SAVED' },
       log: ['StatsEntryComponent', 'createRecord'],

@@ -4,6 +4,7 @@ import {
   tournamentParticipant,
   type TournamentParticipant,
 } from '../../../domain/sports/tournaments/tournament-participant.ts';
+import { tournament } from '../../../domain/sports/tournaments/tournament.ts';
 import { inUse } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
@@ -18,6 +19,10 @@ export async function refuseWhileInMatches(one: TournamentParticipant, { records
     throw inUse('The team is entered in a match', 'REFUSALS.TEAM_IN_MATCH');
 }
 
+/** The tournament's form sends all its teams: whoever has it open must learn that they are others now. */
+const renewTournament = async ({ tournament: { tournament_id } }: TournamentParticipant, { records }: Work) =>
+  void (await records.update(tournament, tournament_id, {}));
+
 export default collection<TournamentParticipant>(tournamentParticipant, {
   sort: 'team.team_name$1',
   sortAs: { 'enterprise.short_name': 'team.enterprise.short_name' },
@@ -31,6 +36,8 @@ export default collection<TournamentParticipant>(tournamentParticipant, {
       before?.stars ?? [],
     );
   },
+  afterWrite: ({ record, work }) => renewTournament(record, work),
   beforeRemove: ({ record, work }) => refuseWhileInMatches(record, work),
+  afterRemove: ({ record, work }) => renewTournament(record, work),
   present: ({ records, work }) => presentEntries(records, work),
 });

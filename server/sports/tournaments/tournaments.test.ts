@@ -90,6 +90,24 @@ it('takes no team and no match into a cancelled tournament', async () => {
   expect(replies.map(({ body }) => body)).toMatchObject([{ code: 'NOT_POSSIBLE' }, { code: 'NOT_POSSIBLE' }]);
 });
 
+it('lets nobody save a list of teams that others have changed since it was read', async () => {
+  const tournaments = (await admin.list<Tournament>('tournaments?tab=FUTURE')).rows.filter((one) => !one.is_canceled);
+  const read = await admin.get<Tournament>(`tournaments/${tournaments[0]!._id}`);
+  const { _id: id, participants: teams } = read;
+  const office = await server.signIn('ridge.office');
+  const entered = new Set(teams!.map(({ team }) => team.team_id));
+  const team = (await admin.list<Team>('teams')).rows.find(({ _id }) => !entered.has(_id))!;
+  const save = (seen: string) =>
+    admin.ask('PUT', `tournaments/${id}`, { participants: teams }, { 'if-match': `"${seen}"` });
+
+  const added = await office.post('tournamentparticipants', { tournament: id, team: team._id });
+  expect((await save(read.updatedAt)).status).toBe(409);
+  const { updatedAt, participants } = await admin.get<Tournament>(`tournaments/${id}`);
+  expect(participants).toHaveLength(teams!.length + 1);
+  await office.remove(`tournamentparticipants/${added._id}`);
+  expect((await save(updatedAt)).status).toBe(409);
+});
+
 it('has no team that both wins and loses', async () => {
   const { _id } = (await admin.list('tournamentparticipants')).rows[0]!;
   const put = (result: object) => admin.ask('PUT', `tournamentparticipants/${_id}`, result);
