@@ -31,6 +31,10 @@ const followsAccess: Condition = {
 /** Others wait for a transaction, so those of a large group follow in more of them. */
 const PEOPLE_AT_ONCE = 20;
 
+export const readersOf = async ({ records }: Work, told: Condition): Promise<number[]> => [
+  ...new Set((await records.findValues<[number]>(notification, told, ['user_profile_id'])).flat()),
+];
+
 /**
  * Called when people may open less than before, or more: all that these were told, or all that anybody was told of one
  * record. Notifications of what their reader can't open leave the inbox, and come back with the access.

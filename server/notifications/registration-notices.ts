@@ -2,6 +2,7 @@ import {
   type EnterpriseRegistration,
   enterpriseRegistration,
 } from '../../domain/admin/tenants/enterprise-registration.ts';
+import { roleRights, roleRightsByPage } from '../../domain/admin/users/role-rights.ts';
 import { userProfile, type UserProfile } from '../../domain/admin/users/user-profile.ts';
 import { type UserTypeRegistration, userTypeRegistration } from '../../domain/admin/users/user-type-registration.ts';
 import type { PageKind } from '../../domain/constants/pages.ts';
@@ -13,8 +14,8 @@ import type { OtherRemoved, OtherWritten } from '../engine/records/hooks.ts';
 import { isSame } from '../engine/records/is-same.ts';
 import { enterpriseIdOf, type Stored } from '../engine/records/records.ts';
 import type { Work } from '../engine/work.ts';
-import { decidersOn, decisionOn } from './deciders.ts';
-import { followAccess } from './follow-access.ts';
+import { decidersOn, opens } from './deciders.ts';
+import { followAccess, readersOf } from './follow-access.ts';
 import { notify, withdraw, type Notice } from './notify.ts';
 
 const ASKED = {
@@ -49,6 +50,8 @@ const WORDS = {
     te: '“{name}”లో చేరాలన్న మీ అభ్యర్థన తొలగించబడింది. మీరు మళ్లీ అడగవచ్చు.',
   },
 };
+
+type Person = Stored<UserProfile>;
 
 /** What people ask for, and how those who decide about it hear of it. */
 interface RequestKind {
@@ -87,14 +90,12 @@ async function followDeciders(
   work: Work,
   { page, text, nameOf, actorOf, routeOf }: RequestKind,
   record: StoredRecord,
-  now: readonly number[],
-  earlier: readonly number[] = [],
+  { added = [], gone = [] }: { readonly added?: readonly Person[]; readonly gone?: readonly number[] },
 ): Promise<void> {
   const id = record._id;
-  const gone = earlier.filter((one) => !now.includes(one));
   if (gone.length) await withdraw(work, { page, id, to: gone });
   await notify(work, {
-    to: now.filter((one) => !earlier.includes(one)),
+    to: added.map(({ _id }) => _id),
     about: { page, id, name: nameOf(record) },
     type: 'REQUEST',
     actor: actorOf?.(record),
@@ -103,41 +104,49 @@ async function followDeciders(
   });
 }
 
-/** What nobody has decided about yet, in one enterprise. What the platform grants counts in all of them. */
-async function openRequests(work: Work, enterpriseId: number) {
-  const own = enterpriseId ? [{ path: 'enterprise.enterprise_id', is: enterpriseId }] : [];
-  const found: { kind: RequestKind; record: StoredRecord }[] = [];
-  for (const kind of KINDS) {
-    const { field, flags = {}, start } = kind.core.workflow!;
-    const open: Condition[] = field
-      ? [{ path: field, is: start }]
-      : Object.values(flags).map((flag) => ({ not: { path: flag!, is: true } }));
-    for (const record of await work.records.find<StoredRecord>(kind.core, { all: [...open, ...own] }))
-      found.push({ kind, record });
-  }
-  return found;
+/** Older ones still stand in the list. */
+const MOST_FOLLOWED = 100;
+
+/** What nobody in the enterprise has decided about yet. */
+function openRequests({ records }: Work, { core }: RequestKind, enterpriseId: number): Promise<StoredRecord[]> {
+  const { field, flags = {}, start } = core.workflow!;
+  const open: Condition[] = field
+    ? [{ path: field, is: start }]
+    : Object.values(flags).map((flag) => ({ not: { path: flag!, is: true } }));
+  const there = { path: 'enterprise.enterprise_id', is: enterpriseId };
+  return records.find<StoredRecord>(core, { all: [there, ...open] }, { sort: '_id$-1', limit: MOST_FOLLOWED });
 }
 
 /** Another role or user type lets a person decide about other things, and see others. */
-async function followStanding(work: Work, now: Stored<UserProfile>, before?: Stored<UserProfile>): Promise<void> {
-  for (const { kind, record } of await openRequests(work, enterpriseIdOf(now))) {
-    const { isUpTo } = await decisionOn(work, kind.core, record);
-    const [is, was] = [await isUpTo(now), !!before && (await isUpTo(before))];
-    await followDeciders(work, kind, record, is ? [now._id] : [], was ? [now._id] : []);
+async function followStanding(work: Work, now: Person, before?: Person): Promise<void> {
+  const standings = [now, ...(before ? [before] : [])];
+  for (const kind of KINDS) {
+    const opened = await Promise.all(standings.map((one) => opens(work, kind.page, one)));
+    if (!opened.includes(true)) continue;
+    for (const record of await openRequests(work, kind, enterpriseIdOf(now))) {
+      const deciding = await decidersOn(work, kind.core, record, standings);
+      const [is, was] = [deciding.includes(now), !!before && deciding.includes(before)];
+      await followDeciders(work, kind, record, { added: is && !was ? [now] : [], gone: was && !is ? [now._id] : [] });
+    }
   }
   if (before) await followAccess(work, { to: [now._id] });
 }
 
-/** Other rights are in force once they are stored. */
-async function followRights(work: Work, enterpriseId: number): Promise<void> {
-  for (const { kind, record } of await openRequests(work, enterpriseId)) {
-    const earlier = await decidersOn(work, kind.core, record);
-    work.afterCommit(() =>
-      work.server.write(work.caller, async (more) =>
-        followDeciders(more, kind, record, await decidersOn(more, kind.core, record), earlier),
-      ),
-    );
-  }
+/** The collections that hold the rights of roles and user types. */
+const RIGHTS: readonly string[] = [roleRights.path, roleRightsByPage.path];
+
+/** Who can't open the requests any more loses their notices, and gets them back with the right. */
+function followRights(work: Work): void {
+  const { caller, server } = work;
+  const told: Condition = {
+    all: [
+      { path: 'enterprise.enterprise_id', is: caller.enterprise.enterprise_id },
+      { path: 'notification_type.lookup_name', is: 'REQUEST' },
+      { path: 'object.object_type.page_name', is: KINDS.map(({ page }) => page) },
+    ],
+  };
+  // Rights are in force once they are stored.
+  work.afterCommit(() => server.write(caller, async (more) => followAccess(more, { to: await readersOf(more, told) })));
 }
 
 /** Tells whoever has asked for a user type. Their app reads its types and rights again when this arrives. */
@@ -160,13 +169,10 @@ const standingOf = ({ user_role, user_types, status, is_enabled }: UserProfile) 
   is_enabled !== false,
 ];
 
-/** The collections that hold rights. */
-const RIGHTS = ['rolerights', 'rolerightsbypage', 'modulesettings'];
-
 export async function tellOfRegistration({ record, core, work, before }: OtherWritten): Promise<void> {
-  if (RIGHTS.includes(core.path)) return followRights(work, enterpriseIdOf(record));
+  if (RIGHTS.includes(core.path)) return followRights(work);
   if (core.path === userProfile.path) {
-    const [now, earlier] = [record, before] as [Stored<UserProfile>, Stored<UserProfile> | undefined];
+    const [now, earlier] = [record, before] as [Person, Person | undefined];
     if (!earlier || !isSame(standingOf(now), standingOf(earlier))) await followStanding(work, now, earlier);
     return;
   }
@@ -174,7 +180,8 @@ export async function tellOfRegistration({ record, core, work, before }: OtherWr
   if (!kind) return;
   const [now, earlier] = [record, before].map((one) => one && stateOf(core.workflow!, one));
   if (now === earlier) return;
-  if (now === core.workflow!.start) return followDeciders(work, kind, record, await decidersOn(work, core, record));
+  if (now === core.workflow!.start)
+    return followDeciders(work, kind, record, { added: await decidersOn(work, core, record) });
   await withdraw(work, { page: kind.page, id: record._id });
   if (core.path === userTypeRegistration.path) await tellApplicant(work, record as UserTypeRegistration);
 }

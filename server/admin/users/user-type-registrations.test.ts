@@ -106,7 +106,7 @@ it('lets a person who was rejected ask again, and shows members their own histor
   ]);
 });
 
-it('waits for all who may decide, also by rights that they get later', async () => {
+it('waits for all who may decide, also those who are no administrators', async () => {
   const [coach, maya, fan] = (await Promise.all(
     ['ridge.coach', 'ridge.member', 'ridge.fan'].map((one) => server.signIn(one)),
   )) as [Visitor, Visitor, Visitor];
@@ -119,6 +119,7 @@ it('waits for all who may decide, also by rights that they get later', async () 
     const body = { role_rights: laidOver(role_rights, new Map(keys as [string, boolean][])) };
     expect((await admin.ask('PUT', `rolerightsbypage/${row._id}`, body)).status).toBe(200);
   };
+  await letMembers(true);
   const request = await coach.post<Request>(PATH, { user_type_id: idOf('ATHLETES'), referral_code: 'RIDGE-ATH' });
   const told = async () => {
     const inboxes = await Promise.all(
@@ -126,18 +127,28 @@ it('waits for all who may decide, also by rights that they get later', async () 
     );
     return inboxes.map(({ rows }) => rows.filter(({ object }) => object.object_id === request._id).length);
   };
-  const counts = [await told()];
-  for (const may of [true, false]) {
-    await letMembers(may);
-    counts.push(await told());
-  }
-  expect(counts).toEqual([
-    [1, 0, 0, 0],
-    [1, 1, 0, 0],
-    [1, 0, 0, 0],
-  ]);
+  expect(await told()).toEqual([1, 1, 0, 0]);
+  await letMembers(false);
+  expect(await told()).toEqual([1, 0, 0, 0]);
   await letMembers(true);
+  expect(await told()).toEqual([1, 1, 0, 0]);
   await decide(maya, 'approve', request);
   expect(await told()).toEqual([0, 0, 1, 0]);
   await letMembers(false);
+});
+
+it('waits for whoever becomes an administrator, while they are one', async () => {
+  const [arjun, maya] = [await server.signIn('ridge.athlete'), await server.signIn('ridge.member')];
+  const [own] = (await maya.list<UserProfile & { _id: number }>('userprofiles')).rows;
+  const request = await arjun.post<Request>(PATH, { user_type_id: idOf('COACHES'), referral_code: 'RIDGE-COA' });
+  const told = async () =>
+    (await (await server.signIn('ridge.member')).list<Notification>('notifications?type=list')).rows.filter(
+      ({ object }) => object.object_id === request._id,
+    ).length;
+  const counts = [];
+  for (const lookup_name of ['ADMIN', 'ENTERPRISE_END_USER']) {
+    await admin.put(`userprofiles/${own!._id}`, { user_role: { lookup_id: -1, lookup_name } });
+    counts.push(await told());
+  }
+  expect(counts).toEqual([1, 0]);
 });
