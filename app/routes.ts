@@ -1,5 +1,6 @@
 import type { Routes } from '@angular/router';
 import { area } from './core/navigation/area-route.ts';
+import { renewKept } from './core/navigation/route-reuse.ts';
 import { confirmLeaving } from './core/navigation/unsaved-input.ts';
 import { signedIn } from './shell/layout/signed-in.ts';
 
@@ -216,4 +217,4 @@ const pages: Routes = [
   },
 ];
 
-export const routes: Routes = pages.map((route) => ({ ...route, canActivateChild: [confirmLeaving] }));
+export const routes: Routes = pages.map((route) => ({ ...route, canActivateChild: [confirmLeaving, renewKept] }));

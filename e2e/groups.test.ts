@@ -67,8 +67,7 @@ test('one member founds a group and invites; another accepts on a phone, is made
   await press(page, 'Delete');
   await press(page, 'Yes');
   await rowOf(page, 'Science Club').waitFor();
-  // The list shows the rows that it had until it has been read again.
-  await expect.poll(() => rowOf(page, 'Film Club').count()).toBe(0);
+  await rowOf(page, 'Film Club').waitFor({ state: 'detached' });
   expect([...desk.errors, ...phone.errors]).toEqual([]);
 });
 

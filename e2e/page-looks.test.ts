@@ -60,5 +60,17 @@ test('on a phone a form takes the place of the tabs, its choices cover no button
   const publish = page.getByRole('button', { name: 'Publish' });
   const isClear = async () => (await boxOf(publish)).y >= (await boxOf(option)).y + (await boxOf(option)).height;
   await expect.poll(isClear).toBe(true);
+
+  // Where a list would reach a form's pinned buttons, it opens above its field.
+  await page.goto(new URL('polls/polls/create', app.server.address).href);
+  const groups = page.getByRole('combobox', { name: 'Target groups' });
+  const submit = page.getByRole('button', { name: 'Submit' });
+  await groups.waitFor();
+  const { y } = await boxOf(groups);
+  await page.evaluate((by) => scrollBy(0, by), y - (await boxOf(submit)).y + 280);
+  await groups.click();
+  await option.waitFor();
+  const list = await boxOf(page.getByRole('listbox'));
+  expect(list.y + list.height).toBeLessThan((await boxOf(submit)).y - 12);
   expect(errors).toEqual([]);
 });

@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { LookupCode } from '../domain/admin/config/lookup-code.ts';
@@ -60,6 +61,28 @@ test('a form leads back to the list as it was, with the change in it, and asks b
   await make('Harvest walk');
   await press(page, 'Cancel');
   await rowOf(page, 'Harvest walk').waitFor();
+
+  // So it is when somebody turns to the window again.
+  await make('Harvest dance');
+  await page.evaluate(() => dispatchEvent(new Event('focus')));
+  await rowOf(page, 'Harvest dance').waitFor();
+});
+
+test.each([300, 2000])("one's own change is in the list at once, though that takes %i ms to be read", async (delay) => {
+  await make(`Swim ${delay}: lake`);
+  const { page } = await app.openAs('ridge.admin', 'desktop', LIST);
+  await search(page, `Swim ${delay}`);
+  await rowOf(page, 'lake').getByRole('button', { name: 'Edit' }).click();
+  await page.getByLabel('Display name').first().fill(`Swim ${delay}: harbour`);
+  await page.route('**/lookupcodes?type=list*', async (route) => {
+    await setTimeout(delay);
+    await route.continue();
+  });
+  await press(page, 'Submit');
+  await page.waitForURL(({ pathname }) => pathname === `/${LIST}`);
+  await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(resolve)));
+  expect(await rowOf(page, `Swim ${delay}: lake`).count()).toBe(0);
+  await rowOf(page, 'harbour').waitFor();
 });
 
 test('neither signing out, another language nor closing the tab drops unsaved input unasked', async () => {

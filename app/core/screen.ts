@@ -1,5 +1,5 @@
 import { Injectable, signal } from '@angular/core';
-import { Subject } from 'rxjs';
+import { auditTime, filter, fromEvent, merge, type Observable, Subject } from 'rxjs';
 
 /** Up to this width the app has its phone frame. */
 const PHONE_FRAME = '(max-width: 1024px)';
@@ -22,6 +22,14 @@ export class Screen {
   readonly searchedPage = signal('');
   readonly mobileGlobalSearch = new Subject<string>();
   tabActive = !document.hidden;
+  /** Emits when the person turns to this window again: others may have changed what it shows. */
+  readonly turnedTo: Observable<unknown> = merge(
+    fromEvent(window, 'focus'),
+    fromEvent(document, 'visibilitychange'),
+  ).pipe(
+    auditTime(100),
+    filter(() => !document.hidden),
+  );
 
   constructor() {
     this.#phoneWindow.addEventListener('change', ({ matches }) => this.phoneWindow.set(matches));

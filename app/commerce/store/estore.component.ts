@@ -51,8 +51,13 @@ import { siteAddresses, StoreFrameComponent } from './store-frame.component.ts';
       gap: 0;
       max-width: none;
     }
+    /* The tabs and the site below them are one surface. */
+    .mat-mdc-tab-header {
+      border-radius: var(--surface-radius) var(--surface-radius) 0 0;
+    }
     app-store-frame {
       height: max(320px, 100dvh - 220px);
+      border-radius: 0 0 var(--surface-radius) var(--surface-radius);
     }
   `,
 })

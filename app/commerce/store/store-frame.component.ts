@@ -32,6 +32,10 @@ export function siteAddresses(): (stored: string | undefined) => string | undefi
     iframe {
       display: block;
     }
+    :host {
+      border-radius: var(--surface-radius);
+      overflow: hidden;
+    }
     iframe {
       width: 100%;
       height: 100%;

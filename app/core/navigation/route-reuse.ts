@@ -1,10 +1,17 @@
-import { Injectable } from '@angular/core';
-import type { ActivatedRouteSnapshot, DetachedRouteHandle, RouteReuseStrategy } from '@angular/router';
+import { inject, Injectable } from '@angular/core';
+import type {
+  ActivatedRouteSnapshot,
+  CanActivateChildFn,
+  DetachedRouteHandle,
+  RouteReuseStrategy,
+} from '@angular/router';
 
 /** Cached pages are detached without lifecycle hooks; those with timers or subscriptions implement this. */
 export interface KeptPage {
   left?(): void;
   entered?(): void;
+  /** Reads what was changed from here since it was left. It is shown after that, unless that takes long. */
+  renew?(): Promise<unknown> | undefined;
   /** Its data has changed: it reads again when it is entered. Pages without this are dropped, and open anew. */
   outdated?(): void;
 }
@@ -12,6 +19,9 @@ export interface KeptPage {
 type Handle = DetachedRouteHandle & {
   componentRef?: { instance: KeptPage; location?: { nativeElement: HTMLElement }; destroy(): void };
 };
+
+/** As long as people wait for a page without pressing again. */
+const SOON_MS = 700;
 
 /** The pointer never leaves a button that is detached below it, so its tooltip would stay on the next page. */
 function hideTooltips({ componentRef }: Handle): void {
@@ -62,6 +72,11 @@ export class AppRouteReuseStrategy implements RouteReuseStrategy {
     return this.#pages.get(routeKey(route)) ?? null;
   }
 
+  async renew(route: ActivatedRouteSnapshot): Promise<void> {
+    const renewal = this.#pages.get(routeKey(route))?.componentRef?.instance.renew?.();
+    if (renewal) await Promise.race([renewal, new Promise((resolve) => setTimeout(resolve, SOON_MS))]);
+  }
+
   /** The same record's page stays; another record of the same kind gets a page of its own. */
   shouldReuseRoute(future: ActivatedRouteSnapshot, current: ActivatedRouteSnapshot): boolean {
     if (future.routeConfig !== current.routeConfig) return false;
@@ -92,3 +107,9 @@ export class AppRouteReuseStrategy implements RouteReuseStrategy {
       }
   }
 }
+
+/** Route guard: nobody comes back to a list that still shows what they have just deleted or changed. */
+export const renewKept: CanActivateChildFn = async (route) => {
+  await inject(AppRouteReuseStrategy).renew(route);
+  return true;
+};

@@ -71,6 +71,22 @@ test('a forced read gives what is known at once and the fresh reply after it; th
   answer(4);
 });
 
+test('what was read before a write to its collection is not shown again', async () => {
+  vi.setSystemTime(1000);
+  valuesOf(TEAMS);
+  answer('before');
+  vi.setSystemTime(2000);
+  const written = rest.write('POST', 'api/v1/players', {});
+  server.expectOne(`${BASE}api/v1/players`).flush({}, { headers: { stale: 'players,teams' } });
+  await written;
+  vi.setSystemTime(2001);
+  const after = valuesOf(TEAMS);
+  answer('after');
+  expect(after).toEqual(['after']);
+  vi.setSystemTime(3000);
+  expect([valuesOf(TEAMS), after]).toEqual([['after'], ['after']]);
+});
+
 test('failures arrive as text, keep the earlier entry and take the loader away', async () => {
   valuesOf(TEAMS);
   answer('known');

@@ -156,8 +156,12 @@ export class AuthService extends NamedRequests {
 
   #cachedRead<T>(url: string, { fresh, seconds = 0 }: ReadOptions): Observable<T> {
     const request = this.#http.get<T>(url, { headers: this.#tokenHeader() });
+    const group = cacheGroup(url);
+    // What was read before a write from here may show what is no longer so.
+    const written = this.lastWrite(group.split('/')[0]!);
+    if (written) this.#cache.expire(url, written);
     return this.#cache
-      .load(url, request, cacheGroup(url), seconds > 0 ? seconds : this.CACHETTLSEC, fresh ? 'all' : 'none')
+      .load(url, request, group, seconds > 0 ? seconds : this.CACHETTLSEC, fresh ? 'all' : 'none')
       .pipe(this.#failures(true));
   }
 

@@ -7,11 +7,10 @@ import { queryText, type QueryPart } from './query-text.ts';
 /** The files of a record, by the part that carries them; an empty text or nothing keeps the stored one. */
 export type RecordFiles = Readonly<Record<string, Blob | readonly (Blob | '' | undefined)[] | '' | undefined>>;
 
-/** The REST client of one collection. Reads after a write bypass the cache, and resolve with the last value emitted. */
+/** The REST client of one collection. */
 export class CollectionClient<T extends object> {
   readonly #core: CoreOf<T>;
   readonly #rest: AuthService;
-  readonly #reads = new Map<string, number>();
 
   constructor(core: CoreOf<T>, rest: AuthService) {
     this.#core = core;
@@ -62,13 +61,7 @@ export class CollectionClient<T extends object> {
   }
 
   #read<Reply>(rest: string, force: boolean, seconds?: number): Promise<Reply> {
-    const path = this.#path(rest);
-    const stale = (this.#reads.get(path) ?? 0) <= this.#rest.lastWrite(this.#core.path);
-    this.#reads.set(path, Date.now());
-    return this.#rest.read<Reply>(path, {
-      fresh: force || (stale && this.#rest.lastWrite(this.#core.path) > 0),
-      seconds,
-    });
+    return this.#rest.read<Reply>(this.#path(rest), { fresh: force, seconds });
   }
 
   #body(record: object, files: RecordFiles | undefined): object {

@@ -5,6 +5,8 @@ interface Entry {
   readonly value: unknown;
   readonly group: string;
   readonly until: number;
+  /** When its request was sent. */
+  readonly asked: number;
 }
 
 /** "none": a valid entry answers alone. "all": the entry answers first, and the request's reply follows it. */
@@ -25,8 +27,13 @@ export class ResponseCache {
     return this.has(key) ? (this.#entries.get(key)!.value as T) : undefined;
   }
 
-  set(key: string, value: unknown, group = '', seconds = this.defaultSeconds): void {
-    this.#entries.set(key, { value, group, until: Date.now() + seconds * 1000 });
+  set(key: string, value: unknown, group = '', seconds = this.defaultSeconds, asked = Date.now()): void {
+    this.#entries.set(key, { value, group, until: Date.now() + seconds * 1000, asked });
+  }
+
+  /** Drops the entry if it was asked for by this moment. */
+  expire(key: string, moment: number): void {
+    if (this.#entries.has(key) && this.#entries.get(key)!.asked <= moment) this.#entries.delete(key);
   }
 
   remove(key: string): void {
@@ -51,9 +58,10 @@ export class ResponseCache {
       const known = this.has(key);
       if (known) subscriber.next(this.get<T>(key)!);
       if (known && mode === 'none') return subscriber.complete();
+      const asked = Date.now();
       return request.subscribe({
         next: (value) => {
-          this.set(key, value, group, seconds);
+          this.set(key, value, group, seconds, asked);
           subscriber.next(value);
         },
         error: (error) => subscriber.error(error),

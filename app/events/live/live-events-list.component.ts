@@ -74,6 +74,9 @@ export class LiveEventsListComponent implements KeptPage {
     this.#startClock();
     this.page().entered();
   }
+  renew(): Promise<void> | undefined {
+    return this.page().renew();
+  }
   left(): void {
     clearInterval(this.#clock);
   }

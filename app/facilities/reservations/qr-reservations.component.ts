@@ -108,7 +108,10 @@ export class QrReservationsComponent implements KeptPage {
   );
 
   entered(): void {
-    this.list()?.refresh();
+    void this.list()?.refresh();
+  }
+  renew(): Promise<void> | undefined {
+    return this.list()?.renew();
   }
 
   protected async goToQrScan(): Promise<void> {

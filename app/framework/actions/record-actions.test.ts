@@ -132,7 +132,14 @@ test('a deletion waits for a yes, and the list is read again either way', async 
   expect([client.remove.mock.calls, changed.mock.calls.length]).toEqual([[], 1]);
   expect(actions.isWaiting(shown)).toBe(false);
   confirm.mockResolvedValue(true);
+  // It is told once the list shows it.
+  let told = 0;
+  changed.mockImplementationOnce(async () => {
+    await Promise.resolve();
+    told = notices.displaytoastMessage.mock.calls.length;
+  });
   await choose('DELETE', shown);
+  expect([told, notices.displaytoastMessage.mock.calls.length]).toEqual([0, 1]);
   // Until the page has a newer one.
   expect([actions.isWaiting(shown), actions.isWaiting(record())]).toEqual([true, false]);
   expect([client.remove.mock.calls, changed.mock.calls.length]).toEqual([[[7, '9:00']], 2]);

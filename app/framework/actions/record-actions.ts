@@ -32,8 +32,8 @@ type Target = { readonly _id: number };
 /** The list or page whose records are acted on. */
 export interface ActionHost {
   context(): PageContext<StoredRecord>;
-  /** A record was changed or removed. */
-  changed(): void;
+  /** A record was changed or removed. The action ends once a list has been read again. */
+  changed(): unknown;
   /** An action on this row was refused or called off. */
   failed?(row: ListRow): void;
   /** Shows a refusal in the page's error line; without it, a notice does. */
@@ -251,11 +251,12 @@ export class RecordActions {
     const { kind, pathTo } = this.#context();
     const after = this.#value(steps.after ?? (sends(steps) ? 'reload' : 'stay'), record);
     const { view } = kind.actions?.[name] ?? {};
+    if (sends(steps) || after === 'reload') this.#navigation.changeEvent(kind.module);
+    // Nobody is told that something is done which the rows don't show yet.
+    if (after === 'reload') await this.#host.changed();
     if (steps.toast) this.#notices.displaytoastMessage(this.#value(steps.toast, record));
     // A list shows what has happened by itself, but only to those who see it.
     else if (typeof view === 'object' && view.toast) this.#spoken.say(this.#value(view.toast, record));
-    if (sends(steps) || after === 'reload') this.#navigation.changeEvent(kind.module);
-    if (after === 'reload') this.#host.changed();
     if (after === 'list') await this.#navigation.redirectToUrl([pathTo('list', record)]);
     if (after === 'back') await this.#navigation.returnOr(pathTo('list', record));
     return after === 'reload';

@@ -5,6 +5,7 @@ import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
 import { TranslatePipe } from '@ngx-translate/core';
 import { asShown, later, showDate, STANDARD_DATE_PATTERN } from '../../../domain/dates/date-text.ts';
+import { clearOfButtons } from './clear-of-buttons.ts';
 import { DateControl } from './date-control.ts';
 import { DatepickerComponent } from './datepicker.component.ts';
 import { isBlank, type FieldMessage } from './field-control.ts';
@@ -26,6 +27,7 @@ const HALF_HOURS = Array.from({ length: 48 }, (_, i) => showDate(new Date(i * 30
     ReactiveFormsModule,
     TranslatePipe,
   ],
+  providers: [clearOfButtons],
   styleUrl: './field-control.scss',
   styles: `
     .pair {

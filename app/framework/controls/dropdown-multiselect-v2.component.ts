@@ -5,6 +5,7 @@ import { MatChipsModule } from '@angular/material/chips';
 import { MatPseudoCheckbox } from '@angular/material/core';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { TranslatePipe } from '@ngx-translate/core';
+import { clearOfButtons } from './clear-of-buttons.ts';
 import { isBlank, REQUIRED, type FieldMessage } from './field-control.ts';
 import { FieldMessageComponent } from './field-message.component.ts';
 import { OptionSearch } from './option-search.ts';
@@ -24,6 +25,7 @@ type Chosen<O> = readonly (O | OptionId)[];
     ReactiveFormsModule,
     TranslatePipe,
   ],
+  providers: [clearOfButtons],
   templateUrl: './dropdown-multiselect-v2.component.html',
   styleUrl: './field-control.scss',
 })

@@ -5,6 +5,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
 import { TranslatePipe } from '@ngx-translate/core';
+import { clearOfButtons } from './clear-of-buttons.ts';
 import { asText, isBlank, REQUIRED, type FieldMessage } from './field-control.ts';
 import { FieldMessageComponent } from './field-message.component.ts';
 import { OptionSearch } from './option-search.ts';
@@ -22,6 +23,7 @@ import { optionOf, sameId, type Option, type OptionId } from './option.ts';
     ReactiveFormsModule,
     TranslatePipe,
   ],
+  providers: [clearOfButtons],
   templateUrl: './dropdown-search.component.html',
   styleUrl: './field-control.scss',
   styles: `

@@ -24,6 +24,8 @@ export class GrowingList<T, Params = unknown> {
   /** The pages that have arrived, so that a failed one is asked for again. */
   readonly #pages = signal(0);
   #reads = 0;
+  /** When what is shown was asked for. */
+  lastRead = 0;
 
   readonly state = signal<'loading' | 'failed' | 'ready'>('loading');
   readonly rows = signal<readonly T[]>([]);
@@ -62,6 +64,7 @@ export class GrowingList<T, Params = unknown> {
   async #read(first: number, last: number, isQuiet = false): Promise<void> {
     const { params, read, key, log } = this.#source;
     const current = ++this.#reads;
+    this.lastRead = Date.now();
     const asked = params();
     if (!isQuiet) this.state.set('loading');
     if (asked === undefined) return;

@@ -111,6 +111,10 @@ export class ListPageComponent implements OnInit, KeptPage {
     void this.records().refresh();
   }
 
+  renew(): Promise<void> | undefined {
+    return this.records().renew();
+  }
+
   outdated(): void {
     this.records().state.isStale = true;
   }

@@ -80,6 +80,13 @@ export class ListState {
     return this.ask({ tab, search: '', advanced: undefined });
   }
 
+  /** Waits for the next reply without the rows and counts that are no longer true. */
+  forget(): void {
+    this.#showRows([]);
+    this.stats.set(undefined);
+    this.tabCounts.set([]);
+  }
+
   /** Others may have changed the rows since. */
   isOlderThan(seconds: number): boolean {
     return this.lastRead > 0 && Date.now() - this.lastRead > seconds * 1000;

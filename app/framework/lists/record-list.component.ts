@@ -4,6 +4,7 @@ import {
   computed,
   DestroyRef,
   effect,
+  ElementRef,
   inject,
   Injector,
   input,
@@ -20,6 +21,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatTabsModule } from '@angular/material/tabs';
 import { ActivatedRoute, Router } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { filter } from 'rxjs';
 import { pageOf } from '../../../domain/admin/config/pick-lists.ts';
 import { displayViewsEnum } from '../../../domain/constants/vocabulary.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
@@ -105,6 +107,7 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   readonly tileChosen = output<void>();
 
   readonly state = inject(ListState);
+  #renewal?: Promise<void>;
   /** Its `fetch` brings all records at once, so the header's filters would do nothing. */
   readonly isFetchedWhole = signal(false);
   protected readonly actions = inject(RecordActions);
@@ -124,6 +127,7 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
   readonly #destroyed = inject(DestroyRef);
+  readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly table = viewChild(DatatableComponent);
   protected readonly searchbar = viewChild(SearchbarComponent);
   /** By its name in the template, since it loads later. */
@@ -239,21 +243,38 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     };
     this.actions.attach({
       context: this.context,
-      changed: () => void this.state.reload(),
+      changed: () => this.state.reload(),
       failed: (row) => this.table()?.restoreSwitch(row),
     });
     this.#navigation.currentEvent.pipe(takeUntilDestroyed(this.#destroyed)).subscribe((changed) => {
       if (changed === module) this.state.isStale = true;
     });
+    this.#screen.turnedTo
+      .pipe(
+        filter(() => this.#element.isConnected && !this.state.isLoading()),
+        takeUntilDestroyed(this.#destroyed),
+      )
+      .subscribe(() => void this.refresh());
     const changes = this.#inContext(() => this.list().live?.(this.context()));
     if (changes) this.state.follow(changes).pipe(takeUntilDestroyed(this.#destroyed)).subscribe();
   }
 
   /** Reads again when the records have changed since the last read, here or elsewhere. */
   async refresh(): Promise<void> {
+    if (this.#renewal) return this.state.forget();
+    if (this.#hasChangedHere() || (await this.#hasChangedElsewhere(this.state.lastRead))) await this.state.reload();
+  }
+  /** Reads what was changed from here, before the list is shown again. */
+  renew(): Promise<void> | undefined {
+    if (!this.#hasChangedHere()) return undefined;
+    const renewal = this.state.reload().finally(() => {
+      if (this.#renewal === renewal) this.#renewal = undefined;
+    });
+    return (this.#renewal = renewal);
+  }
+  #hasChangedHere(): boolean {
     const { isStale, lastRead } = this.state;
-    const hasWritten = this.#rest.lastWrite(this.kind().core.path) > lastRead;
-    if (isStale || hasWritten || (await this.#hasChangedElsewhere(lastRead))) void this.state.reload();
+    return isStale || this.#rest.lastWrite(this.kind().core.path) > lastRead;
   }
   /** Without a connection the old rows are better than none. */
   async #hasChangedElsewhere(since: number): Promise<boolean> {
@@ -283,8 +304,8 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
       if (url) await this.#router.navigateByUrl(url);
       else if ((await this.#inContext(() => action.run?.(context))) !== false) {
         if (action.needsTicks) this.ticked.set([]);
-        if (action.toast) this.#notices.displaytoastMessage(action.toast);
         await this.refresh();
+        if (action.toast) this.#notices.displaytoastMessage(action.toast);
       }
     } catch (error) {
       this.#logger.setLoggerError(this.state.source.logAs, name, error);

@@ -1,13 +1,17 @@
 import { Component, computed, inject, Injector, input, resource, runInInjectionContext, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
+import { filter } from 'rxjs';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { DangerDirective } from '../../core/dialogs/danger.directive.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
+import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { Screen } from '../../core/screen.ts';
 import { type Offer, valueFor } from '../actions/offers.ts';
@@ -63,6 +67,9 @@ export class ViewPageComponent {
   readonly #rows = inject(ListRows);
   readonly #values = inject(FieldTexts);
   readonly #media = inject(MediaUrls);
+  readonly #changes = inject(PageCacheSettings);
+  readonly #input = inject(UnsavedInput);
+  #readAt = 0;
 
   protected readonly context = computed(() => this.#contexts.of(this.kind(), this.#route));
   protected readonly name = signal('');
@@ -71,6 +78,7 @@ export class ViewPageComponent {
   protected readonly record = resource({
     params: () => ({ kind: this.kind(), id: this.id() }),
     loader: async ({ params: { kind, id } }) => {
+      this.#readAt = Date.now();
       if (kind.view?.track) this.#analytics.trackView(kind.view.track);
       loadAhead(this.#fields.layout(kind, 'view'), 'view');
       try {
@@ -159,5 +167,19 @@ export class ViewPageComponent {
       changed: () => this.record.reload(),
       showError: (line) => this.error.set(line),
     });
+    inject(Screen)
+      .turnedTo.pipe(
+        filter(() => this.mode() === 'view' && this.record.hasValue() && !this.#input.isThere()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => void this.#followOthers());
+  }
+
+  async #followOthers(): Promise<void> {
+    const { kind, enterprise } = this.context();
+    const page = kind.core.page ?? kind.page;
+    // Without a connection the page stays as it is.
+    if (await this.#changes.hasChangedSince(page, enterprise.enterprise_id, this.#readAt).catch(() => false))
+      this.record.reload();
   }
 }

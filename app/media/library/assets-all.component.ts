@@ -2,8 +2,9 @@ import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { relatedOne, TAG_KEYS, tagKinds, tagName } from '../../../domain/media/asset-tags.ts';
-import { ASSET_TYPES } from '../../../domain/media/digital-asset.ts';
+import { ASSET_TYPES, digitalAsset } from '../../../domain/media/digital-asset.ts';
 import type { KeptPage } from '../../core/navigation/route-reuse.ts';
+import { AuthService } from '../../core/rest/auth-service.ts';
 import { MediaGridComponent } from './cards/media-grid.component.ts';
 import { LibraryHeaderComponent } from './library-header.component.ts';
 
@@ -24,6 +25,7 @@ import { LibraryHeaderComponent } from './library-header.component.ts';
   `,
 })
 export class DigitalAssetsAllComponent implements KeptPage {
+  readonly #rest = inject(AuthService);
   readonly #query = toSignal(inject(ActivatedRoute).queryParams, { requireSync: true });
   private readonly grid = viewChild(MediaGridComponent);
 
@@ -50,6 +52,11 @@ export class DigitalAssetsAllComponent implements KeptPage {
   ]);
 
   entered(): void {
-    this.grid()?.refresh();
+    void this.grid()?.refresh();
+  }
+
+  renew(): Promise<void> | undefined {
+    const grid = this.grid();
+    return grid && this.#rest.lastWrite(digitalAsset.path) > grid.assets.lastRead ? grid.refresh() : undefined;
   }
 }

@@ -21,4 +21,7 @@ export class TeamMembersListComponent implements KeptPage {
   entered(): void {
     this.page().entered();
   }
+  renew(): Promise<void> | undefined {
+    return this.page().renew();
+  }
 }

@@ -77,7 +77,7 @@ export class MediaGridComponent {
     return this.assets.total();
   }
 
-  refresh(): void {
-    void this.assets.refresh();
+  refresh(): Promise<void> {
+    return this.assets.refresh();
   }
 }

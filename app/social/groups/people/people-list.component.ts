@@ -2,9 +2,11 @@ import { Component, computed, inject, input, resource } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
+import { userProfile } from '../../../../domain/admin/users/user-profile.ts';
 import type { PeopleReply, PersonRow } from '../../../../domain/social/groups/person-row.ts';
 import { ChatOpener } from '../../../core/navigation/chat-opener.ts';
 import type { KeptPage } from '../../../core/navigation/route-reuse.ts';
+import { AuthService } from '../../../core/rest/auth-service.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
 import { SearchbarComponent } from '../../../framework/header/searchbar.component.ts';
 import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
@@ -39,6 +41,7 @@ export class PeopleListComponent implements KeptPage {
   readonly groupId = input<string>();
   /** Whoever opened the directory to write to somebody gets to the chat by a tap. */
   readonly newChat = input<string>();
+  readonly #rest = inject(AuthService);
   readonly #chats = inject(ChatOpener);
   readonly #people = inject(PeopleListService);
   readonly #filters = inject(PeopleFilterService);
@@ -58,6 +61,9 @@ export class PeopleListComponent implements KeptPage {
 
   entered(): void {
     void this.pages.refresh();
+  }
+  renew(): Promise<void> | undefined {
+    return this.#rest.lastWrite(userProfile.path) > this.pages.lastRead ? this.pages.refresh() : undefined;
   }
 
   protected addressOf({ user_id }: PersonRow): string {

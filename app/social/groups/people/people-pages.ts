@@ -52,6 +52,9 @@ export class PeoplePages {
   refresh(): Promise<void> {
     return this.#list.refresh();
   }
+  get lastRead(): number {
+    return this.#list.lastRead;
+  }
 
   /** Also tries a failed page again. */
   doInfinite(): Promise<void> {
