@@ -29,7 +29,7 @@ const followsAccess: Condition = {
 };
 
 /** Others wait for a transaction, so those of a large group follow in more of them. */
-const PEOPLE_AT_ONCE = 20;
+const PEOPLE_AT_ONCE = 5;
 
 export const readersOf = async ({ records }: Work, told: Condition): Promise<number[]> => [
   ...new Set((await records.findValues<[number]>(notification, told, ['user_profile_id'])).flat()),

@@ -1,9 +1,13 @@
 import { LANGUAGES } from '../../../domain/admin/config/languages.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import { dayText } from '../../../domain/dates/day-text.ts';
+import type { ApprovalRoleKey } from '../../../domain/work/workforce/approval-settings.ts';
+import { approverKeyOf } from '../../../domain/work/workforce/standing.ts';
 import { dayOf, type TimeRecord } from '../../../domain/work/workforce/time-record.ts';
-import { workResource, type WorkResourceRef } from '../../../domain/work/workforce/work-resource.ts';
+import { workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
+import { isActive } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { notify, withdraw, type Notice } from '../../notifications/index.ts';
 import { approvalSettingsOf } from './approval-settings.ts';
@@ -52,10 +56,10 @@ const keyOf = (page: PageKind, id: number) => `answer:${page}:${id}`;
 export const outdate = (work: Work, page: PageKind, id: number): Promise<void> =>
   withdraw(work, { page, id, once: keyOf(page, id) });
 
-async function tell(work: Work, type: Notice['type'], text: keyof typeof TEXTS, to: WorkResourceRef, told: Told) {
+async function tell(work: Work, type: Notice['type'], text: keyof typeof TEXTS, to: number, told: Told) {
   const { record, page, id, day, name, route } = told;
   await outdate(work, page, id);
-  const person = await work.records.get(workResource, to.work_resource_id);
+  const person = await work.records.get(workResource, to);
   if (!person) return;
   const [en = '', hd = '', sp = '', te = ''] = TEXTS[text].map((one, i) =>
     one.replace('{day}', dayText(dayOf(day), LANGUAGES[i]!.language_code)),
@@ -76,22 +80,45 @@ export const tellOfAnswer = (
   work: Work,
   text: 'absenceAPPROVED' | 'absenceREJECTED' | 'hoursREJECTED',
   told: Told,
-): Promise<void> => tell(work, 'UPDATE', text, told.record.work_resource, told);
+): Promise<void> => tell(work, 'UPDATE', text, told.record.work_resource.work_resource_id, told);
 
-/** Who is asked to answer the employee's time records: the supervisor, or the head if only that one may approve. */
+/**
+ * Who is asked to answer the employee's time records: the supervisor, or else the head, or else an approver of the business
+ * entity. Those who may not approve, or have left, are passed over.
+ */
 export async function lineManagers(work: Work, enterpriseId: number, page: MatrixPage) {
-  const { rows } = await approvalSettingsOf(work, enterpriseId);
+  const { rows, approvers } = await approvalSettingsOf(work, enterpriseId);
   const matrix = rows.find(({ page_name }) => page_name === page);
-  return ({ supervisor, department_head }: TimeRecord): WorkResourceRef | undefined =>
-    (matrix?.supervisor?.create_edit_approve && supervisor) ||
-    (matrix?.buhead?.create_edit_approve && department_head) ||
-    undefined;
+  const approves = (key: ApprovalRoleKey | undefined) => !!key && !!matrix?.[key]?.create_edit_approve;
+  const known = new Map<number, Promise<boolean>>();
+  const isThere = async (id: number) => {
+    const resource = await work.records.get(workResource, id);
+    const profile = resource && (await work.records.get(userProfile, resource.user_profile.user_profile_id));
+    return resource?.is_enabled !== false && !!profile && isActive(profile);
+  };
+  return async (record: TimeRecord): Promise<number | undefined> => {
+    const entity = record.business_entity_name?.lookup_id;
+    const ids = [
+      approves('supervisor') && record.supervisor?.work_resource_id,
+      approves('buhead') && record.department_head?.work_resource_id,
+      ...approvers
+        .filter((one) => one.is_enabled && one.business_entity_name.lookup_id === entity)
+        .map(({ id, role }) => approves(approverKeyOf(role.lookup_name)) && id),
+    ];
+    for (const id of ids) {
+      if (!id || id === record.work_resource.work_resource_id) continue;
+      if (!known.has(id)) known.set(id, isThere(id));
+      if (await known.get(id)) return id;
+    }
+    return undefined;
+  };
 }
 
 /** Tells the employee's line manager that an absence waits for an answer. */
 export async function tellOfAbsence(work: Work, told: Omit<Told, 'name'>): Promise<void> {
   const { record } = told;
-  const to = (await lineManagers(work, enterpriseIdOf(record), 'W-Absence'))(record);
+  const managerOf = await lineManagers(work, enterpriseIdOf(record), 'W-Absence');
+  const to = await managerOf(record);
   if (to)
     await tell(work, 'REQUEST', 'absenceSUBMITTED', to, { ...told, name: record.work_resource.work_resource_name });
 }

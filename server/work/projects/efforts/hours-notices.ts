@@ -23,20 +23,19 @@ const WAITING = {
  */
 export async function tellOfWaitingHours(work: Work, log: EffortLog, isNews = false): Promise<void> {
   const managerOf = await lineManagers(work, enterpriseIdOf(log), 'W-Effort Logs');
-  const id = managerOf(log)?.work_resource_id;
+  const id = await managerOf(log);
   const manager = id && (await work.records.get(workResource, id));
   if (!manager) return;
   const about = { page: 'WORK_EFFORT_LOGS', id: manager._id } as const;
   if (!isNews) {
+    const line = ['supervisor', 'department_head'].map((role) => ({ path: `${role}.work_resource_id`, is: id }));
+    const isLine = [log.supervisor, log.department_head].some((one) => one?.work_resource_id === id);
+    const entity = { path: 'business_entity_name.lookup_id', is: log.business_entity_name?.lookup_id ?? 0 };
     const candidates = await work.records.find(effortLog, {
-      all: [
-        { path: 'status.lookup_name', is: 'SUBMITTED' },
-        {
-          any: ['supervisor', 'department_head'].map((role) => ({ path: `${role}.work_resource_id`, is: manager._id })),
-        },
-      ],
+      all: [{ path: 'status.lookup_name', is: 'SUBMITTED' }, isLine ? { any: line } : entity],
     });
-    if (!candidates.some((one) => managerOf(one)?.work_resource_id === manager._id)) await withdraw(work, about);
+    for (const one of candidates) if ((await managerOf(one)) === id) return;
+    await withdraw(work, about);
     return;
   }
   const to = manager.user_profile.user_profile_id;

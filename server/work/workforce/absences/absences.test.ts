@@ -88,6 +88,27 @@ it('charges the allowance once on approval, and gives the days back on a change,
   expect((await balance()).used).toBe(0);
 });
 
+it('waits for the head once the supervisor has left', async () => {
+  const absence = (await ask(dev, 200, 201)).body as WorkAbsence;
+  const told = async () => {
+    const inboxes = [supervisor, head].map((one) => one.list<Notification>('notifications?type=list'));
+    return (await Promise.all(inboxes)).map(
+      ({ rows }) => rows.filter(({ object }) => object.object_id === absence._id).length,
+    );
+  };
+  const counts = [await told()];
+  for (const is_enabled of [false, true]) {
+    await admin.ask('PATCH', `workresources/${absence.supervisor!.work_resource_id}`, { is_enabled });
+    counts.push(await told());
+  }
+  expect(counts).toEqual([
+    [1, 0],
+    [0, 1],
+    [1, 0],
+  ]);
+  await dev.remove(`workabsences/${absence._id}`);
+});
+
 it('refuses reversed dates, overlaps, changes after the start, and colleagues', async () => {
   const [ahead, begun] = [await asked(110, 112), await asked(-100, -99)];
   const refusals = [

@@ -1,4 +1,5 @@
 import { lookupCode } from '../../../../domain/admin/config/lookup-code.ts';
+import { userProfile, type UserProfile } from '../../../../domain/admin/users/user-profile.ts';
 import { list } from '../../../../domain/records/fields.ts';
 import { availableOf } from '../../../../domain/work/workforce/absences/absence-setting.ts';
 import {
@@ -9,11 +10,12 @@ import {
   type WorkAbsence,
   workAbsence,
 } from '../../../../domain/work/workforce/absences/work-absence.ts';
+import { type WorkResource, workResource } from '../../../../domain/work/workforce/work-resource.ts';
 import { isApprover, matrixShows, rolesOn } from '../../../../domain/work/workforce/standing.ts';
 import { dayOf, isIn, midnightOf, snapshotOf } from '../../../../domain/work/workforce/time-record.ts';
 import { notAllowed } from '../../../engine/http/refusal.ts';
 import { collection, type Draft, action } from '../../../engine/records/collection.ts';
-import type { BeforeWrite } from '../../../engine/records/hooks.ts';
+import type { BeforeWrite, OtherWritten } from '../../../engine/records/hooks.ts';
 import type { Query } from '../../../engine/records/list-request.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
@@ -115,9 +117,28 @@ const toldOf = (record: WorkAbsence) => ({
   route: `/workresourcetransactions/workabsences/${record._id}/view`,
 });
 
+/** Once a line manager has left, or is back, somebody else is asked to answer what is open. */
+async function followLineManager({ record, core, work, before }: OtherWritten): Promise<void> {
+  const [now, earlier] = [record, before] as Partial<UserProfile & WorkResource>[];
+  const isIt = core.path === workResource.path || core.path === userProfile.path;
+  if (
+    !isIt ||
+    !earlier ||
+    (now!.is_enabled === earlier.is_enabled && now!.status?.lookup_name === earlier.status?.lookup_name)
+  )
+    return;
+  const path = core.path === workResource.path ? '_id' : 'user_profile.user_profile_id';
+  for (const { _id: is } of await work.records.find(workResource, { path, is: record._id })) {
+    const theirs = ['supervisor', 'department_head'].map((role) => ({ path: `${role}.work_resource_id`, is }));
+    const open = { all: [{ path: 'status.lookup_name', is: 'SUBMITTED' }, { any: theirs }] };
+    for (const absence of await work.records.find(workAbsence, open)) await tellOfAbsence(work, toldOf(absence));
+  }
+}
+
 export default collection(workAbsence, {
   sort: 'from_date$-1',
   visible: concernsCaller('W-Absence'),
+  otherWritten: followLineManager,
   beforeWrite,
   async afterWrite({ record, work, before }) {
     const isSubmitted = record.absence_log_actions.length > (before?.absence_log_actions.length ?? 0);
