@@ -16,3 +16,6 @@ export const socketEventsEnum = {
   SET_VIDEO_AUDIO_ROOM: 'setVideoAudioRoom',
   USER_CALLER_TUNE: 'userCallerTune',
 } as const;
+
+/** The socket event that tells a person's devices that the person may open less than before, or more. */
+export const ACCESS_CHANGED = 'accessChanged';

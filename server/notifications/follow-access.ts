@@ -1,4 +1,5 @@
 import { userProfile } from '../../domain/admin/users/user-profile.ts';
+import { ACCESS_CHANGED } from '../../domain/constants/channels.ts';
 import { notification } from '../../domain/notifications/notification.ts';
 import type { StoredRecord } from '../../domain/records/references.ts';
 import { openAmong } from '../engine/records/access.ts';
@@ -41,7 +42,9 @@ export const readersOf = async ({ records }: Work, told: Condition): Promise<num
  */
 export async function followAccess(work: Work, which: About | { readonly to: readonly number[] }): Promise<void> {
   const asked = { all: ['page' in which ? isAbout(which) : { path: 'user_profile_id', is: which.to }, followsAccess] };
-  const told = [...new Set((await work.records.findValues<[number]>(notification, asked, ['user_profile_id'])).flat())];
+  // Their open pages read again, too.
+  if (!('page' in which)) work.afterCommit(() => work.server.sockets?.toProfiles(which.to, ACCESS_CHANGED, {}));
+  const told = await readersOf(work, asked);
   for (const id of told.slice(0, PEOPLE_AT_ONCE)) await followPerson(work, id, asked);
   for (let next = PEOPLE_AT_ONCE; next < told.length; next += PEOPLE_AT_ONCE) {
     const some = told.slice(next, next + PEOPLE_AT_ONCE);

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { defer, filter, merge, Subject, type Observable } from 'rxjs';
 import type { Socket } from 'socket.io-client';
-import { socketEventsEnum } from '../../../domain/constants/channels.ts';
+import { ACCESS_CHANGED, socketEventsEnum } from '../../../domain/constants/channels.ts';
 import { AUDIO_VIDEO_CALL, callRoomOf, signalEvents, type CallSignal } from '../../../domain/messaging/call-signals.ts';
 import { ConnectionService } from '../connection.ts';
 import { appConfig } from '../environment.ts';
@@ -19,8 +19,14 @@ export class SocketService {
   readonly #streams = new Map<string, Subject<unknown>>();
   /** Emits each time that the connection is made: whatever was sent meanwhile is lost. */
   readonly connected = new Subject<void>();
+  /** Emits when the person may open less than before, or more: a group has let them in, or go. */
+  readonly accessChanged = new Subject<void>();
   /** Emits when what could not be read may be read again: this connection outlasts short interruptions unnoticed. */
-  readonly restored = merge(this.connected, inject(ConnectionService).monitor().pipe(filter(Boolean)));
+  readonly restored = merge(
+    this.connected,
+    this.accessChanged,
+    inject(ConnectionService).monitor().pipe(filter(Boolean)),
+  );
   #connection?: Promise<Socket | undefined>;
 
   constructor() {
@@ -93,6 +99,7 @@ export class SocketService {
     const socket = io(appConfig.socketUrl, { query: { token } });
     socket.onAny((event: string, payload: unknown) => this.#streams.get(event)?.next(payload));
     socket.on('connect', () => this.connected.next());
+    socket.on(ACCESS_CHANGED, () => this.accessChanged.next());
     return socket;
   }
 }

@@ -21,7 +21,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatTabsModule } from '@angular/material/tabs';
 import { ActivatedRoute, Router } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { filter } from 'rxjs';
+import { EMPTY, filter, merge } from 'rxjs';
 import { pageOf } from '../../../domain/admin/config/pick-lists.ts';
 import { displayViewsEnum } from '../../../domain/constants/vocabulary.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
@@ -35,6 +35,7 @@ import { Collections } from '../../core/rest/collections.ts';
 import { queryText, type QueryPart } from '../../core/rest/query-text.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { Screen } from '../../core/screen.ts';
+import { SocketService } from '../../core/sockets/socket-service.ts';
 import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
 import { RecordActions } from '../actions/record-actions.ts';
 import { MonthCalendarComponent } from '../calendar/month-calendar.component.ts';
@@ -120,6 +121,7 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   readonly #rest = inject(AuthService);
   readonly #changes = inject(PageCacheSettings);
   readonly #navigation = inject(PageNavigation);
+  readonly #accessChanged = inject(SocketService).accessChanged;
   readonly #screen = inject(Screen);
   readonly #columns = inject(ColumnHeader);
   readonly #texts = inject(TranslateService);
@@ -255,8 +257,8 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
         takeUntilDestroyed(this.#destroyed),
       )
       .subscribe(() => void this.refresh());
-    const changes = this.#inContext(() => this.list().live?.(this.context()));
-    if (changes) this.state.follow(changes).pipe(takeUntilDestroyed(this.#destroyed)).subscribe();
+    const changes = this.#inContext(() => this.list().live?.(this.context())) ?? EMPTY;
+    this.state.follow(merge(changes, this.#accessChanged)).pipe(takeUntilDestroyed(this.#destroyed)).subscribe();
   }
 
   /** Reads again when the records have changed since the last read, here or elsewhere. */

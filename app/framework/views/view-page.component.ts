@@ -10,6 +10,7 @@ import { DangerDirective } from '../../core/dialogs/danger.directive.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { SocketService } from '../../core/sockets/socket-service.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
@@ -167,12 +168,13 @@ export class ViewPageComponent {
       changed: () => this.record.reload(),
       showError: (line) => this.error.set(line),
     });
+    const isRead = () => this.mode() === 'view' && this.record.hasValue() && !this.#input.isThere();
     inject(Screen)
-      .turnedTo.pipe(
-        filter(() => this.mode() === 'view' && this.record.hasValue() && !this.#input.isThere()),
-        takeUntilDestroyed(),
-      )
+      .turnedTo.pipe(filter(isRead), takeUntilDestroyed())
       .subscribe(() => void this.#followOthers());
+    inject(SocketService)
+      .accessChanged.pipe(filter(isRead), takeUntilDestroyed())
+      .subscribe(() => this.record.reload());
   }
 
   async #followOthers(): Promise<void> {

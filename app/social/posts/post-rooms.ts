@@ -25,27 +25,38 @@ export class PostRooms {
   readonly commentChanged = new Subject<number>();
   /** Emits when announcements may have been missed, or a reply. */
   readonly reconnected = this.#sockets.restored;
+  /** The groups that the reader is in, once these have changed. */
+  readonly regrouped = new Subject<ReadonlySet<number>>();
 
   #isDeaf = false;
 
   constructor() {
     // The groups could not be read while the server was away.
     this.reconnected.pipe(takeUntilDestroyed()).subscribe(() => this.#isDeaf && void this.socketSubscribe());
+    this.#sockets.accessChanged.pipe(takeUntilDestroyed()).subscribe(() => void this.#regroup());
     this.#page.onDestroy(() => this.#sub.forEach((subscription) => subscription.unsubscribe()));
   }
 
-  /** Listens to the reader's groups. Called again, it adds those joined since. */
-  async socketSubscribe(): Promise<void> {
+  /** Listens to the reader's groups, and gives their ids. Called again, it adds those joined since. */
+  async socketSubscribe(): Promise<readonly number[] | undefined> {
     try {
       const groups = await (session.enterpriseId === 0
         ? this.#lookups.getGroupsIdsForEntZero(this.#reader.enterpriseId)
         : this.#lookups.getGroupsIds());
       this.#isDeaf = false;
-      this.listen(groups.map(({ group_id }) => group_id));
+      const ids = groups.map(({ group_id }) => group_id);
+      this.listen(ids);
+      return ids;
     } catch (error) {
       this.#isDeaf = true;
       this.#logger.setLoggerError('PostRooms', 'socketSubscribe', error);
+      return undefined;
     }
+  }
+
+  async #regroup(): Promise<void> {
+    const ids = await this.socketSubscribe();
+    if (ids) this.regrouped.next(new Set(ids));
   }
 
   listen(groupIds: readonly number[]): void {

@@ -73,6 +73,7 @@ export class FeedState {
     merge(this.#rooms.reconnected, this.#changes.doubted)
       .pipe(takeUntilDestroyed())
       .subscribe(() => void this.catchUp());
+    this.#rooms.regrouped.pipe(takeUntilDestroyed()).subscribe((groups) => this.#keepThoseOf(groups));
     this.#rooms.written.pipe(takeUntilDestroyed()).subscribe(({ id, isNew }) => void this.#read(id, isNew));
   }
 
@@ -179,6 +180,14 @@ export class FeedState {
   #holdBack(posts: readonly Post[]): void {
     const others = posts.filter((post) => !this.#holds(post._id) && authorIdOf(post) !== this.#reader.me);
     this.#heldBack.update((ids) => new Set([...ids, ...others.map(({ _id }) => _id)]));
+  }
+
+  /** Catching up reads the first page only, and the reader may be far below it. */
+  #keepThoseOf(groups: ReadonlySet<number>): void {
+    const isOpen = (one: Post) =>
+      authorIdOf(one) === this.#reader.me || one.groups.some((entry) => groups.has(groupIdOf(entry)));
+    this.#setRows(this.#page().rows.filter(isOpen));
+    this.#changes.cacheRows((this.#changes.cachedRows() ?? []).filter(isOpen));
   }
 
   #setRows(rows: readonly Post[]): void {
