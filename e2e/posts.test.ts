@@ -67,7 +67,7 @@ test('a picture for three groups arrives live, and both sides count the same', a
   expect([...maya.errors, ...arjun.errors].filter((error) => !/ 404 .*postcomments/.test(error))).toEqual([]);
 });
 
-test('a post that leaves a group stays for the members of its others; a highlight accepts an invitation', async () => {
+test('a post is shown to the members of its groups, while they are members; a highlight accepts an invitation', async () => {
   const { page } = await app.openAs('ridge.member', 'phone');
   const arjun = await app.server.signIn('ridge.athlete');
   const options = await arjun.get<{ ID: number; NAME: string }[]>('posts?type=audience');
@@ -77,6 +77,18 @@ test('a post that leaves a group stays for the members of its others; a highligh
   const { _id } = await arjun.post<Post>('posts', record);
   await cardOf(page, 'Lost: a whistle').waitFor();
   await arjun.put(`posts/${_id}`, { post_text: 'Found: a whistle', groups: to('Basketball') });
+  await cardOf(page, 'Found: a whistle').waitFor();
+
+  // The open feed follows who is let in and who has to go.
+  const [coach, maya] = [await app.server.signIn('ridge.coach'), await app.server.signIn('ridge.member')];
+  const [{ group_id }, [own]] = [to('Basketball')[0]!, (await maya.list('userprofiles')).rows];
+  const membership = (who: typeof maya, body: object, action = 'membership') =>
+    who.ask('PATCH', `groups/${group_id}?action=${action}`, body);
+  const user_profile = { user_profile_id: own!._id };
+  await membership(coach, { user_profile, currentStatus: 'is_self_rejected' });
+  await cardOf(page, 'Found: a whistle').waitFor({ state: 'detached' });
+  await membership(coach, { user_profile_ids: [own!._id] }, 'invite');
+  await membership(maya, { currentStatus: 'is_active' });
   await cardOf(page, 'Found: a whistle').waitFor();
 
   await highlighted(page);
