@@ -168,9 +168,12 @@ export class ViewPageComponent {
       changed: () => this.record.reload(),
       showError: (line) => this.error.set(line),
     });
-    const isRead = () => this.mode() === 'view' && this.record.hasValue() && !this.#input.isThere();
+    const isRead = () => this.mode() === 'view' && !this.#input.isThere();
     inject(Screen)
-      .turnedTo.pipe(filter(isRead), takeUntilDestroyed())
+      .turnedTo.pipe(
+        filter(() => isRead() && this.record.hasValue()),
+        takeUntilDestroyed(),
+      )
       .subscribe(() => void this.#followOthers());
     inject(SocketService)
       .accessChanged.pipe(filter(isRead), takeUntilDestroyed())

@@ -37,6 +37,8 @@ export interface DonateProject extends TenantRecord {
   bank_details?: { account_number?: string; bank_name?: string; ifsc_code?: string };
   address?: Partial<Omit<AddressEntry, 'primary' | 'address_label'>>;
   attributes?: StoredAttribute[];
+  /** False until the people of its groups have been told. */
+  is_announced?: boolean;
   /** The sum of the donations in the project's currency. */
   amount_donated?: number;
   count_donations?: number;

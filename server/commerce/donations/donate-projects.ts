@@ -4,6 +4,7 @@ import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import {
   donateProject,
+  isActiveProject,
   mayAppoint,
   membersOf,
   TOO_MANY_COORDINATORS,
@@ -58,6 +59,8 @@ async function beforeWrite({ draft, work, before }: BeforeWrite<DonateProject>):
   if (!before) {
     if (!mayAppoint(project.organizer.user_profile_id, await actorOf(work, donateProject, project))) throw notAllowed();
   }
+  // Records without this have been announced when they were made.
+  draft.is_announced = (!!before && before.is_announced !== false) || isActiveProject(project);
   await checkMembers(project, work, before);
 }
 

@@ -151,6 +151,21 @@ it('tells the groups of a new project, its leaders of donations, and who has pai
   ]);
 });
 
+it('tells the groups of a project once it collects, not before and not again', async () => {
+  const status = (name: string) => code('DONATE_PROJECT_STATUSES', name);
+  const id = await newProject({
+    donate_project_status: await status('INACTIVE'),
+    groups: [{ group_id: ridge.group('Basketball')._id }, { group_id: science }],
+  });
+  const counts = [];
+  for (const name of ['INACTIVE', 'ACTIVE', 'INACTIVE', 'ACTIVE']) {
+    await maya.ask('PATCH', `donateprojects/${id}`, { donate_project_status: await status(name) });
+    const { rows } = await outsider.list<Notification>('notifications?type=list&limit=100');
+    counts.push(rows.filter(({ object }) => object.object_id === id).length);
+  }
+  expect(counts).toEqual([0, 1, 1, 1]);
+});
+
 it('shows a check only on its receipt, to the donor and to administrators', async () => {
   const id = await newProject();
   await donate(maya, id, 'CHECK', {

@@ -1,4 +1,9 @@
-import { donateProject, membersOf, type DonateProject } from '../../../domain/commerce/donations/donate-project.ts';
+import {
+  donateProject,
+  isActiveProject,
+  membersOf,
+  type DonateProject,
+} from '../../../domain/commerce/donations/donate-project.ts';
 import type { Donation } from '../../../domain/commerce/donations/donation.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import type { AfterWrite } from '../../engine/records/hooks.ts';
@@ -32,7 +37,7 @@ const about = ({ _id, enterprise, donate_project_name }: DonateProject) => ({
 const leadersOf = (project?: DonateProject) =>
   project ? membersOf(project).map(({ user_profile_id }) => user_profile_id) : [];
 
-/** Those who are new among its leaders hear so, and of a new project also the people of its groups. */
+/** Those who are new among its leaders hear so, and once it collects for the first time also the people of its groups. */
 export async function tellOfProject({ record: project, work, before }: AfterWrite<DonateProject>): Promise<void> {
   const leaders = leadersOf(project);
   const earlier = leadersOf(before);
@@ -41,7 +46,7 @@ export async function tellOfProject({ record: project, work, before }: AfterWrit
   if (gone.length) await withdraw(work, { page: 'DONATE_PROJECTS', id: project._id, once, to: gone });
   const to = leaders.filter((id) => !earlier.includes(id));
   await notify(work, { ...about(project), to, type: 'UPDATE', text: APPOINTED, once });
-  if (before) return;
+  if (!isActiveProject(project) || (before && before.is_announced !== false)) return;
   const groupIds = project.groups.map(({ group_id }) => group_id);
   const members = (await activeMemberIds(work, groupIds)).filter((id) => !leaders.includes(id));
   await notify(work, { ...about(project), to: members, type: 'ANNOUNCEMENT', text: NEW });
