@@ -46,14 +46,15 @@ export async function followAccess(work: Work, which: About | { readonly to: rea
   if (!('page' in which)) work.afterCommit(() => work.server.sockets?.toProfiles(which.to, ACCESS_CHANGED, {}));
   const told = await readersOf(work, asked);
   for (const id of told.slice(0, PEOPLE_AT_ONCE)) await followPerson(work, id, asked);
-  for (let next = PEOPLE_AT_ONCE; next < told.length; next += PEOPLE_AT_ONCE) {
-    const some = told.slice(next, next + PEOPLE_AT_ONCE);
-    work.afterCommit(() =>
-      work.server.writePart(work.caller, async (more) => {
-        for (const id of some) await followPerson(more, id, asked);
-      }),
-    );
-  }
+  const { server, caller } = work;
+  const followRest = async () => {
+    for (let next = PEOPLE_AT_ONCE; next < told.length && !server.isClosing; next += PEOPLE_AT_ONCE)
+      await server.writePart(caller, async (more) => {
+        for (const id of told.slice(next, next + PEOPLE_AT_ONCE)) await followPerson(more, id, asked);
+      });
+  };
+  // Whoever has changed a large group needn't wait for them all.
+  work.afterCommit(() => void followRest().catch((error: unknown) => server.log('following access', error)));
 }
 
 async function followPerson(work: Work, profileId: number, asked: Condition): Promise<void> {
