@@ -1,8 +1,8 @@
 /** As the date formats show them: years, days and months, these by number or name. */
 const DAY =
-  String.raw`\d{1,4}-(?:\d{1,2}|\p{L}[\p{L}\p{M}.]+)-\d{1,4}` +
+  String.raw`\d{1,4}-(?:\d{1,2}|\p{L}[\p{L}\p{M}.॰]+)-\d{1,4}` +
   String.raw`|\d\d(?<mark>[/.])\d\d\k<mark>\d{4}` +
-  String.raw`|\p{L}[\p{L}\p{M}.]+ \d{1,2}, \d{4}`;
+  String.raw`|\p{L}[\p{L}\p{M}.॰]+ \d{1,2}, \d{4}`;
 const TIME = String.raw`\d{1,2}:\d\d(?: [AP]M)?(?: [A-Z]{2,5}(?![\p{L}\d]))?`;
 const DATES = new RegExp(
   String.raw`(?<![\p{L}\d-])(?<day>${DAY})(?![\p{L}\d-])(?: (?<time>${TIME}))?(?<dash> [–-](?= ))?`,

@@ -19,6 +19,7 @@ test.each([
     '<span class="fs-11 ellipsis">Until <span class="date">18-Mar-2027</span>, <span class="date">1-2-27</span>, R-12-34-56-7 &amp; मार्च</span>',
   ],
   ['03-मार्च-2027', undefined, false, '<span class="fs-11 ellipsis"><span class="date">03-मार्च-2027</span></span>'],
+  ['28-दिस॰-2026', undefined, false, '<span class="fs-11 ellipsis"><span class="date">28-दिस॰-2026</span></span>'],
   [
     '28-Dec-2026 08:30 – 30-Dec-2026 06:30 IST, 28/12/2026 9:05 PM, Dec 3, 2026, v1.2.34',
     undefined,

@@ -8,7 +8,7 @@ import type { ManagedProfile } from '../../domain/admin/users/user-profile.ts';
 import type { Boat } from '../engine/testing/boat.ts';
 import { startTestServer } from '../engine/testing/test-server.ts';
 import type { Visitor } from '../engine/testing/visitor.ts';
-import { readWorkbook, writeWorkbook, type Cell } from '../engine/reports/workbooks.ts';
+import { readWorkbook, writeWorkbook, type Cell, type Sheet } from '../engine/reports/workbooks.ts';
 
 // As much of the built app as the server reads.
 const client = await mkdtemp(join(tmpdir(), 'client-'));
@@ -23,6 +23,7 @@ const spanish = {
     REFUSED: 'Rechazado: {{reason}}',
     NOT_A_DATE: '«{{value}}» no es una fecha',
   },
+  COMMON_FIELDS: { STATUS: 'Estado' },
   COMMON_VALIDATION_MESSAGES: { VALID_MAX_LENGTH: 'Como máximo {{length}} {{length|carácter|caracteres}}' },
 };
 await writeFile(join(client, 'assets', 'i18n', 'sp.json'), JSON.stringify(spanish));
@@ -224,4 +225,14 @@ test('what can not be imported is refused as a whole', async () => {
 test.for(['..%2f..%2fsigning-key', '.hidden', 'a%5cb', 'other.xlsx'])('no report is called %s', async (name) => {
   expect((await admin.ask('GET', `/static/${name}`)).status).toBe(404);
   expect((await server.visitor.ask('GET', `/static/${name}`)).status).toBeGreaterThanOrEqual(401);
+});
+
+test("a list's report is in the language that its reader has the app in", async () => {
+  const reported = async (language: string) => {
+    const { fileName } = await admin.get<{ fileName: string }>(`boats?type=report&language=${language}`);
+    const { header, rows } = (await download(admin, fileName)) as Sheet;
+    return [header[1], [...new Set(rows.map((row) => row[2]))].sort()];
+  };
+  expect(await reported('sp')).toEqual(['Estado', expect.arrayContaining(['Sí'])]);
+  expect(await reported('../../sp')).toEqual(['Status', expect.arrayContaining(['Yes'])]);
 });

@@ -13,6 +13,7 @@ import { UiUtilsService } from '../notices/ui-utils.ts';
 import { RecordLookups } from '../records/record-lookups.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { Collections } from '../rest/collections.ts';
+import { inOwnLanguage } from '../rest/in-own-language.ts';
 import { queryText, type QueryPart } from '../rest/query-text.ts';
 import { Refusals } from '../rest/refusals.ts';
 import { SessionService } from '../session/session-service.ts';
@@ -105,8 +106,14 @@ export class UserService {
 
   getReportFile(search: string, isFiltered: boolean, STATUS = '', userType = '', salesrep = '', buyer = '') {
     const filters = queryText(Object.entries({ STATUS, salesrep, buyer, userType }));
+    const language = queryText([inOwnLanguage()]);
     const narrowed = search || isFiltered ? `&search=${encodeURIComponent(search)}${filters && `&${filters}`}` : '';
-    return this.#rest.read<{ fileName: string }>(`api/v1/crmusers?type=report${narrowed}`, { fresh: true });
+    return this.#rest.read<{ fileName: string }>(
+      `api/v1/crmusers?type=report${narrowed}${language && `&${language}`}`,
+      {
+        fresh: true,
+      },
+    );
   }
 
   /** Without a row, nothing is stored yet. */

@@ -9,6 +9,7 @@ import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Spreadsheets, WORKBOOK } from '../../core/records/spreadsheets.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { inOwnLanguage } from '../../core/rest/in-own-language.ts';
 import { saveFile } from '../../core/save-file.ts';
 import type { PageActionItem } from '../header/page-header-items.ts';
 import type { PageContext } from '../kinds/kind.ts';
@@ -66,7 +67,9 @@ export const reporting = <T>({
   async run({ kind, query }) {
     const [collections, spreadsheets, notices] = [inject(Collections), inject(Spreadsheets), inject(UiUtilsService)];
     try {
-      const { fileName } = await collections.of(kind.core).special<{ fileName: string }>('report', query, true);
+      const { fileName } = await collections
+        .of(kind.core)
+        .special<{ fileName: string }>('report', [...query, inOwnLanguage()], true);
       saveFile(await firstValueFrom(spreadsheets.reportlist(fileName)), fileName, WORKBOOK);
     } catch (error) {
       const { status } = parseApiError(error);

@@ -6,6 +6,8 @@ import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Spreadsheets, WORKBOOK } from '../../core/records/spreadsheets.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
+import { inOwnLanguage } from '../../core/rest/in-own-language.ts';
+import { queryText } from '../../core/rest/query-text.ts';
 import { saveFile } from '../../core/save-file.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
@@ -21,7 +23,8 @@ const WARNINGS: Readonly<Record<number, string>> = {
 function reportPath({ query }: ListContext<LoginHistory>): string {
   const [search, tile] = ['search', 'condition'].map((key) => String(query.find(([name]) => name === key)?.[1] ?? ''));
   const bucket = tile && `&${tile === 'USER_COUNT' ? 'userCount' : tile.toLowerCase()}=true`;
-  return `api/v1/loginhistory?type=report${search || tile ? `&search=${encodeURIComponent(search!)}${bucket}` : ''}`;
+  const narrowed = search || tile ? `&search=${encodeURIComponent(search!)}${bucket}` : '';
+  return [`api/v1/loginhistory?type=report${narrowed}`, queryText([inOwnLanguage()])].filter(Boolean).join('&');
 }
 
 async function reportDump(context: ListContext<LoginHistory>): Promise<void> {

@@ -108,6 +108,6 @@ export class FiguresComponent {
     return typeof value === 'number' ? shownPlainly(String(value), amountSample()) : (value ?? '');
   }
   protected hasWords({ value }: Figure): boolean {
-    return !this.wide() && /\p{L}{3}/u.test(String(value ?? ''));
+    return !this.wide() && /\p{L}{3}|\p{Lo}/u.test(String(value ?? ''));
   }
 }

@@ -64,5 +64,5 @@ export const isOfferedOn = (
 export const lookupKeyOf = (displayName: string): string =>
   displayName
     .toUpperCase()
-    .replace(/[^\p{L}\p{N}]+/gu, '_')
+    .replace(/[^\p{L}\p{M}\p{N}]+/gu, '_')
     .replace(/^_|_$/g, '');

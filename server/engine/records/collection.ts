@@ -5,6 +5,7 @@ import type { FieldPath, FieldSpecs, ValuesOf } from '../../../domain/records/fi
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import type { IncomingFile } from '../files/incoming-files.ts';
 import type { FilePlace } from '../files/stored-files.ts';
+import type { Heading } from '../reports/headings.ts';
 import type { Work } from '../work.ts';
 import type { Fault } from '../../../domain/records/rules.ts';
 import { checkAccess, checkConcerns, type Access, type ActionAccess } from './access-rules.ts';
@@ -205,8 +206,8 @@ export interface CollectionOptions<
   readonly import?: ImportOptions<T, Path>;
   /** The workbook of `?type=report`: the heading of each column by its path. Who may list may have it, unless it names a right. */
   readonly report?: {
-    readonly title: string;
-    readonly columns: { readonly [path in Path]?: string };
+    readonly title: Heading;
+    readonly columns: { readonly [path in Path]?: Heading };
     readonly right?: RightsField;
   };
   readonly actions?: Readonly<Record<string, Action<T>>>;

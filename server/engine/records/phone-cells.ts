@@ -11,6 +11,7 @@ import { keyOf, referenceName } from '../../../domain/records/reference-values.t
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { valueText } from '../../../domain/records/value-text.ts';
 import { withoutMarkup } from '../../../domain/records/without-markup.ts';
+import { noOrYes } from './no-or-yes.ts';
 import { isLookup } from './lookup-names.ts';
 
 /** What the cells of one reply are written with. */
@@ -30,11 +31,6 @@ const ENCLOSINGS: Readonly<Record<string, readonly [string, string]>> = {
   BRACKETS: ['[', ']'],
   QUOTES: ['"', '"'],
 };
-const NO_AND_YES = new Map([
-  ['hd', ['नहीं', 'हाँ']],
-  ['sp', ['No', 'Sí']],
-  ['te', ['కాదు', 'అవును']],
-]);
 const DAY = /^\d{4}-\d\d-\d\d(T|$)/;
 
 /** Of a referenced record, a row has what it has copied. A lookup is taken whole, to be translated. */
@@ -61,7 +57,7 @@ function textOf(value: unknown, spec: FieldSpec | undefined, { date_type }: List
     locale: languageTag(words.language),
     amountSample: words.amountSample,
     code: (lookup) => words.nameOf(lookup as LookupRef),
-    flag: (on) => (NO_AND_YES.get(words.language) ?? ['No', 'Yes'])[Number(on)]!,
+    flag: (on) => noOrYes(on, words.language),
     date: (day, withTime) =>
       showDate(
         moved(new Date(day), withTime ? words.offset : 0),

@@ -5,17 +5,24 @@ import { checkRight } from '../records/access.ts';
 import type { AnyCollection } from '../records/collection.ts';
 import type { Query } from '../records/list-request.ts';
 import { isLookup, lookupNames } from '../records/lookup-names.ts';
+import { noOrYes } from '../records/no-or-yes.ts';
 import { findListed, listScope } from '../records/read-records.ts';
 import { mapInPortions } from '../threads/portions.ts';
 import type { Work } from '../work.ts';
 import { keepReport } from './kept-reports.ts';
+import { type Heading, headingsIn } from './headings.ts';
 import { writeWorkbook, type Cell } from './workbooks.ts';
 
 const MOST_ROWS = 20_000;
 
-function cellOf(value: unknown, isDate: boolean, nameOf: (lookup: LookupRef) => string): Cell {
+function cellOf(
+  value: unknown,
+  isDate: boolean,
+  language: string | undefined,
+  nameOf: (lookup: LookupRef) => string,
+): Cell {
   if (isLookup(value)) return nameOf(value);
-  if (typeof value === 'boolean') return value ? 'Yes' : 'No';
+  if (typeof value === 'boolean') return noOrYes(value, language);
   if (typeof value === 'object') return undefined;
   return isDate && !Number.isNaN(Date.parse(String(value))) ? new Date(String(value)) : (value as Cell);
 }
@@ -37,23 +44,22 @@ export async function reportRecords(
   if (!values.length) throw new Refusal(422, 'There is nothing to report');
   if (values.length > MOST_ROWS) throw new Refusal(413, `More than ${MOST_ROWS} records: narrow the list first`);
 
-  const nameOf = await lookupNames(values.flat(2), scope.enterprise, scope.request.language, work);
+  const { language } = scope.request;
+  const nameOf = await lookupNames(values.flat(2), scope.enterprise, language, work);
+  const [title = '', ...header] = await headingsIn(
+    language,
+    [report.title, ...(Object.values(report.columns) as Heading[])],
+    work,
+  );
   const areDates = paths.map(
     (path) => /^(created|updated)At$/.test(path) || /^date(time)?$/.test(core.fields?.[path]?.kind ?? ''),
   );
   const cells = await mapInPortions(values, (row) =>
     row.map((found, column) => {
-      const all = found.map((value) => cellOf(value, areDates[column]!, nameOf));
+      const all = found.map((value) => cellOf(value, areDates[column]!, language, nameOf));
       return all.length > 1 ? all.map((cell) => (cell instanceof Date ? cell.toISOString() : cell)).join(', ') : all[0];
     }),
   );
-  const workbook = await writeWorkbook(report.title, {
-    header: Object.values(report.columns) as string[],
-    rows: cells,
-  });
-  return keepReport(
-    work,
-    `${report.title} ${work.now.toISOString().slice(0, 19).replace(/[T:]/g, '-')}.xlsx`,
-    workbook,
-  );
+  const workbook = await writeWorkbook(title, { header, rows: cells });
+  return keepReport(work, `${title} ${work.now.toISOString().slice(0, 19).replace(/[T:]/g, '-')}.xlsx`, workbook);
 }

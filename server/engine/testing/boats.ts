@@ -52,14 +52,14 @@ const boats: readonly Provided[] = [
       for (const one of records) one.is_own = one.created_by?._id === work.caller.profileId;
     },
     report: {
-      title: 'Fleet',
+      title: ['Fleet', ''],
       columns: {
-        name: 'Name',
-        status: 'Status',
-        is_afloat: 'Afloat',
-        launched_on: 'Launched',
-        'crew.name': 'Crew',
-        radio_key: 'Key',
+        name: ['Name', ''],
+        status: ['Status', 'COMMON_FIELDS.STATUS'],
+        is_afloat: ['Afloat', ''],
+        launched_on: ['Launched', ''],
+        'crew.name': ['Crew', ''],
+        radio_key: ['Key', ''],
       },
     },
     import: {

@@ -1,4 +1,5 @@
 import { afterRenderEffect, Component, DestroyRef, ElementRef, inject, input, ViewEncapsulation } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import L from 'leaflet';
 import type { Place } from '../../../../domain/reports/dashboards/places.ts';
 
@@ -31,11 +32,16 @@ export class MapWidgetComponent {
     dragging: !L.Browser.mobile,
     zoomAnimation: false,
     maxZoom: CLOSEST,
+    zoomControl: false,
   });
   readonly #dots = L.featureGroup().addTo(this.#map);
 
   constructor() {
     this.#map.attributionControl.setPrefix(false);
+    const [zoomInTitle, zoomOutTitle] = ['zoomin', 'zoomout'].map(
+      (name) => inject(TranslateService).instant(`MAP_LABELS.${name}`) as string,
+    );
+    L.control.zoom({ zoomInTitle, zoomOutTitle }).addTo(this.#map);
     if (TILES?.url)
       L.tileLayer(`${TILES.url}{z}/{x}/{y}.png`, { attribution: TILES.credit, maxZoom: CLOSEST }).addTo(this.#map);
     afterRenderEffect(() => {

@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import type { ListReply } from '../../../../domain/records/list-reply.ts';
+import { periodName } from '../../../../domain/work/workforce/pay/period-name.ts';
 import { payslip, type Payslip } from '../../../../domain/work/workforce/pay/payslip.ts';
 import { workPayroll } from '../../../../domain/work/workforce/pay/work-payroll.ts';
 import { workResource } from '../../../../domain/work/workforce/work-resource.ts';
@@ -14,14 +15,17 @@ import { kind } from '../../../framework/kinds/kind.ts';
 import { mount, under } from '../../../framework/kinds/mount.ts';
 import { dayOfMonth, today } from '../today.ts';
 
-async function pdfOf({ _id, payslip_name }: Payslip) {
+/** The stored name is in English. */
+const nameOf = (one: Payslip): string => `${one.resource}, ${periodName(one)}`;
+
+async function pdfOf(one: Payslip) {
   const language = session.language;
   const query = queryText([
     ['type', 'pdf'],
     ['language', language],
   ]);
-  const data = await inject(AuthService).read<Blob>(`api/v1/${payslip.path}/${_id}?${query}`, { as: 'blob' });
-  return { data, name: `${payslip_name}.pdf` };
+  const data = await inject(AuthService).read<Blob>(`api/v1/${payslip.path}/${one._id}?${query}`, { as: 'blob' });
+  return { data, name: `${nameOf(one)}.pdf` };
 }
 
 const periodEnd = (label: string, first: () => string) =>
@@ -55,6 +59,7 @@ export const payslips = kind(payslip, {
   list: {
     columns: 'getWorkPayslipColumnHeaders',
     cells: {
+      payslip_name: nameOf,
       business_entity: ({ business_entity, business_entity_name: { lookup_id } }) =>
         inject(LookupNames).lookupLanguageTranslations(lookup_id) || business_entity,
     },
@@ -82,7 +87,7 @@ export const payslips = kind(payslip, {
     fetch: ({ query }) =>
       inject(Collections).of(workPayroll).list(query, true) as unknown as Promise<ListReply<Payslip>>,
   },
-  view: {},
+  view: { title: nameOf },
 });
 
 export const payslipsOfResource = mount(payslips, {

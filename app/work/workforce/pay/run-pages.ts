@@ -4,6 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import type { PageKind } from '../../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
+import { periodName } from '../../../../domain/work/workforce/pay/period-name.ts';
 import {
   CLOSED,
   isForOthersFirst,
@@ -20,6 +21,7 @@ import { DatesService } from '../../../core/dates/dates-service.ts';
 import { LocalStorageUtils } from '../../../core/local-storage.ts';
 import { Spreadsheets } from '../../../core/records/spreadsheets.ts';
 import { Collections } from '../../../core/rest/collections.ts';
+import { session } from '../../../core/session/session.ts';
 import type { ActionSteps, RecordActionTable } from '../../../framework/actions/record-action.ts';
 import type { ColumnGetter } from '../../../framework/columns/column-header.ts';
 import { enterpriseLookups } from '../../../framework/field-groups/field-group.ts';
@@ -202,7 +204,11 @@ function fieldsOf(run: RunKind, pages: RunPages, chainStatuses: readonly string[
 
 async function workbookOf({ _id }: PayRun, { kind: { core } }: PageContext<PayRun>) {
   const [client, spreadsheets] = [inject(Collections).of(core), inject(Spreadsheets)];
-  const { filePath } = await client.run<{ filePath: string }>('reportdump', { action: 'reportdump' }, _id);
+  const { filePath } = await client.run<{ filePath: string }>(
+    'reportdump',
+    { action: 'reportdump', language: session.language },
+    _id,
+  );
   return { name: filePath, data: await firstValueFrom(spreadsheets.reportlist(filePath)) };
 }
 
@@ -229,7 +235,9 @@ const STEPS: Readonly<Record<string, ActionSteps<PayRun>>> = {
 /** The pages of attendances or of payrolls. Both draw on one list of statuses, so each knows those of both chains. */
 export function runPages(run: RunKind, pages: RunPages, chainStatuses: readonly string[]): Kind<PayRun> {
   const { title, base, module, listPath = '', approvalPath, listColumns } = pages;
-  const name = (record: PayRun) => String(valueAt(record, run.core.display));
+  // The stored name is in English.
+  const name = (record: PayRun) =>
+    `${inject(FieldTexts).ofValue(valueAt(record, run.entity), 'lookup').text}, ${periodName(record)}`;
   return kind(run.core, {
     title,
     base,
@@ -258,7 +266,10 @@ export function runPages(run: RunKind, pages: RunPages, chainStatuses: readonly 
     },
     list: {
       columns: listColumns,
-      cells: { status: (run) => stateCell(statusText(run), run.statuses?.at(-1)?.status.lookup_name) },
+      cells: {
+        [run.core.display]: name,
+        status: (one) => stateCell(statusText(one), one.statuses?.at(-1)?.status.lookup_name),
+      },
       lines: [run.core.display, ['start_date', 'end_date'], 'status'],
     },
     create: { start: () => ({ start_date: dayOfMonth(-1, 1), end_date: dayOfMonth(0, 0) }) },
@@ -269,6 +280,7 @@ export function runPages(run: RunKind, pages: RunPages, chainStatuses: readonly 
       decides: ({ values }) => !!values['$status'],
     },
     view: {
+      title: name,
       opened({ approver_role }) {
         for (const key of approver_role
           ? [storageKeysEnum.WORK_APPROVAL_ROLE, storageKeysEnum.LOGIN_APPROVER_ROLE]

@@ -1,3 +1,4 @@
+import { DEFAULT_LANGUAGE } from '../../../../domain/admin/config/languages.ts';
 import { number, text } from '../../../../domain/records/fields.ts';
 import { dayIn, isPlainDay } from '../../../../domain/dates/utc-offset.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
@@ -25,6 +26,7 @@ import { collection, type CollectionOptions, type Draft, action } from '../../..
 import type { Condition } from '../../../engine/records/conditions.ts';
 import { isLookup, lookupNames } from '../../../engine/records/lookup-names.ts';
 import { keepReport } from '../../../engine/reports/kept-reports.ts';
+import { headingsIn } from '../../../engine/reports/headings.ts';
 import { writeWorkbook, type Cell } from '../../../engine/reports/workbooks.ts';
 import { isPlatform } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
@@ -184,13 +186,14 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     if (!isOpen(run)) await source.closed?.(run, work);
   }
 
-  async function workbookOf(run: Run, work: Work): Promise<Buffer> {
+  async function workbookOf(run: Run, language: string, work: Work): Promise<Buffer> {
     const values = rowsOf(source, run).map((row) => Object.keys(source.headings).map((path) => valueAt(row, path)));
-    const nameOf = await lookupNames(values.flat(), run.enterprise, 'en', work);
+    const nameOf = await lookupNames(values.flat(), run.enterprise, language, work);
     const isDate = Object.keys(source.headings).map((path) => path.endsWith('_date'));
     const cell = (value: unknown, column: number) =>
       (isLookup(value) ? nameOf(value) : value && isDate[column] ? new Date(String(value)) : value) as Cell;
-    const sheet = { header: Object.values(source.headings), rows: values.map((row) => row.map(cell)) };
+    const header = await headingsIn(language, Object.values(source.headings), work);
+    const sheet = { header, rows: values.map((row) => row.map(cell)) };
     return writeWorkbook(String(valueAt(run, core.display)), sheet);
   }
 
@@ -239,14 +242,15 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
           return work.records.update(core, run._id, await computedFields(source, run, work));
         },
       },
-      reportdump: {
+      reportdump: action({
         right: 'DOWNLOAD',
-        async run({ work, record }) {
+        takes: { language: text({ max: 8 }) },
+        async run({ work, record, values: { language = DEFAULT_LANGUAGE } }) {
           const run = given(record);
           const name = `${core.path}-${dayOf(run.start_date)}-${run._id}.xlsx`;
-          return { filePath: (await keepReport(work, name, await workbookOf(run, work))).fileName };
+          return { filePath: (await keepReport(work, name, await workbookOf(run, language, work))).fileName };
         },
-      },
+      }),
     },
   });
 }

@@ -1,4 +1,5 @@
 import type { ListReply } from '../../../../domain/records/list-reply.ts';
+import { periodName } from '../../../../domain/work/workforce/pay/period-name.ts';
 import { payslip, type Payslip } from '../../../../domain/work/workforce/pay/payslip.ts';
 import { payrollRun, workPayroll, type WorkPayroll } from '../../../../domain/work/workforce/pay/work-payroll.ts';
 import { badRequest, given } from '../../../engine/http/refusal.ts';
@@ -13,7 +14,6 @@ import { isPlatform } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
 import { viewable } from './pay-runs.ts';
 import { payslipPdf } from './payslip-pdf.ts';
-import { periodName } from './run-records.ts';
 
 /** For everybody who has a pay profile or is paid something. Lists show the last first, so they come in reverse. */
 export async function payslipsOf(payroll: WorkPayroll, work: Work): Promise<Partial<Payslip>[]> {

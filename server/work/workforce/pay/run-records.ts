@@ -1,17 +1,17 @@
-import dayjs from 'dayjs';
 import { lookupCode } from '../../../../domain/admin/config/lookup-code.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import type { LookupRef } from '../../../../domain/records/references.ts';
-import { dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
 import {
   readAdjustment,
   type PayRun,
   type RunKind,
   type RunRow,
 } from '../../../../domain/work/workforce/pay/pay-run.ts';
+import { periodName } from '../../../../domain/work/workforce/pay/period-name.ts';
 import { notValid } from '../../../engine/http/refusal.ts';
 import { lookupNames } from '../../../engine/records/lookup-names.ts';
 import { sharedRecords } from '../../../engine/records/shared-records.ts';
+import type { Heading } from '../../../engine/reports/headings.ts';
 import type { Work } from '../../../engine/work.ts';
 import type { RunPeriod } from './staff-of-period.ts';
 
@@ -27,7 +27,7 @@ export interface RunSource<Run extends PayRun, Row extends RunRow> extends RunKi
   /** No day is in two runs. Without it, days may be in a further run once the others are closed. */
   readonly paysOnce?: true;
   /** The workbook's headings, by the rows' paths. */
-  readonly headings: Readonly<Record<string, string>>;
+  readonly headings: Readonly<Record<string, Heading>>;
 }
 
 type Stated = Pick<PayRun, 'enterprise' | 'start_date' | 'end_date'>;
@@ -49,13 +49,6 @@ export function codeAmong(codes: readonly LookupRef[], sent: unknown, field: str
   const code = codes.find(({ lookup_id }) => lookup_id === id);
   if (!code) throw notValid(field);
   return code;
-}
-
-/** "March 2026" for a calendar month, else its first and last day. */
-export function periodName({ start_date, end_date }: Pick<PayRun, 'start_date' | 'end_date'>): string {
-  const [start, end] = [dayjs(dayOf(start_date)), dayjs(dayOf(end_date))];
-  const isMonth = start.date() === 1 && end.isSame(start.endOf('month'), 'day');
-  return isMonth ? start.format('MMMM YYYY') : `${start.format('D MMM YYYY')} – ${end.format('D MMM YYYY')}`;
 }
 
 /** The run's name and its rows as they are now. What was entered for an employee is kept. */

@@ -23,18 +23,21 @@ export const attendanceSource: RunSource<WorkAttendance, AttendanceDetail> = {
     );
   },
   headings: {
-    'work_resource.work_resource_name': 'Employee',
-    resource_number: 'Resource number',
-    pay_hours: 'Pay hours',
-    total_week_ends: 'Weekend hours',
-    misc_hours_adjust_minus: 'Other hours (−)',
-    training_hours_adjust_minus: 'Training hours (−)',
-    research_dev_hours_adjust_minus: 'Research and development hours (−)',
-    misc_hours_adjust_plus: 'Other hours (+)',
-    annual_leave_hours_balance: 'Annual leave hours paid (+)',
-    net_hours_adjust: 'Net adjustment',
-    new_pay_hours: 'Hours to pay',
-    hr_action: 'HR action',
+    'work_resource.work_resource_name': ['Employee', 'WORK_EMPLOYEE.EMPLOYEE'],
+    resource_number: ['Resource number', 'WORK_ATTENDANCE.WORK_RESOURCE_NUMBER'],
+    pay_hours: ['Pay hours', 'WORK_ATTENDANCE.WORK_PAY_HOURS'],
+    total_week_ends: ['Weekend hours', 'WORK_ATTENDANCE.WORK_TOTAL_WEEK_ENDS'],
+    misc_hours_adjust_minus: ['Other hours (−)', 'WORK_ATTENDANCE.WORK_MISC_HOURS_ADJUST_MINUS'],
+    training_hours_adjust_minus: ['Training hours (−)', 'WORK_ATTENDANCE.WORK_TRAINING_HOURS_ADJUST_MINUS'],
+    research_dev_hours_adjust_minus: [
+      'Research and development hours (−)',
+      'WORK_ATTENDANCE.WORK_RESEARCH_DEV_HOURS_ADJUST_MINUS',
+    ],
+    misc_hours_adjust_plus: ['Other hours (+)', 'WORK_ATTENDANCE.WORK_MISC_HOURS_ADJUST_PLUS'],
+    annual_leave_hours_balance: ['Annual leave hours paid (+)', 'WORK_ATTENDANCE.WORK_ANNUAL_LEAVE_HOURS_BALANCE'],
+    net_hours_adjust: ['Net adjustment', 'WORK_ATTENDANCE.WORK_NET_HOURS_ADJUST'],
+    new_pay_hours: ['Hours to pay', 'WORK_ATTENDANCE.WORK_NEW_PAY_HOURS'],
+    hr_action: ['HR action', 'WORK_ATTENDANCE.WORK_HR_ACTION'],
   },
 };
 
