@@ -52,6 +52,14 @@ const openersOf = (work: Work, page: PageKind, enterpriseId: number) =>
     return openers;
   });
 
+/** The people of an enterprise who can open the page and have this right on it. */
+export async function holdersOf(work: Work, page: PageKind, right: RightsField, enterpriseId: number) {
+  const holders: Person[] = [];
+  for (const person of await openersOf(work, page, enterpriseId))
+    if ((await rightsOn(work, page, enterpriseId, person))?.(right)) holders.push(person);
+  return holders;
+}
+
 /** Those of the people, or of the record's enterprise, who may take it on from its present state by the rights of its page. */
 export async function decidersOn(
   work: Work,

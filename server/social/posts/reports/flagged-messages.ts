@@ -8,6 +8,7 @@ import { collection, action } from '../../../engine/records/collection.ts';
 import { findReadable } from '../../../engine/records/read-records.ts';
 import { upsert } from '../../../engine/records/upsert.ts';
 import { addUserReport } from './flagged-users.ts';
+import { tellOfUserReport } from './report-notices.ts';
 
 const MESSAGE_ID = 'conversationmessage.conversation_message_id';
 
@@ -37,7 +38,12 @@ export default collection(flaggedMessage, {
         const message_text = message.plain_text ?? '';
         // Moderators find it among the reports of its sender.
         const sender = await work.records.hold(userProfile, message.created_by?._id ?? 0);
-        if (sender) await addUserReport(work, sender, work.caller.person, message_report_reason!, { message_text });
+        if (sender) {
+          const report = await addUserReport(work, sender, work.caller.person, message_report_reason!, {
+            message_text,
+          });
+          await tellOfUserReport(work, report, sender);
+        }
         await upsert(work, flaggedMessage, [MESSAGE_ID, 'created_by._id'], {
           enterprise: message.enterprise,
           created_by: work.caller.person,

@@ -10,9 +10,11 @@ import { present } from '../../../engine/records/present-records.ts';
 import { findReadable } from '../../../engine/records/read-records.ts';
 import { holdByKey } from '../../../engine/records/upsert.ts';
 import type { Work } from '../../../engine/work.ts';
+import { withdraw } from '../../../notifications/index.ts';
 import { setPostBlocked } from '../post-blocking.ts';
 import { posts } from '../posts.ts';
 import { chosenCode } from './chosen-code.ts';
+import { tellOfPostReport } from './report-notices.ts';
 
 const allPosts = posts;
 
@@ -61,11 +63,16 @@ export default collection<FlaggedPost & { status?: unknown }>(flaggedPost, {
     for (const field of Object.keys(draft) as (keyof FlaggedPost)[]) delete draft[field];
     draft.post_flag_status = status;
   },
-  afterWrite: ({ record, work }) =>
-    setPostBlocked(work, record.post.post_id as number, record.post_flag_status.lookup_name === 'BLOCKED'),
+  async afterWrite({ record, work }) {
+    const { lookup_name: status } = record.post_flag_status;
+    if (status !== 'REPORTED') await withdraw(work, { page: 'FLAGGED_POSTS', id: record._id });
+    await setPostBlocked(work, record.post.post_id as number, status === 'BLOCKED');
+  },
   async otherRemoved({ record: { _id }, core, work }) {
     const known = core.path === post.path && (await work.records.first(flaggedPost, { path: 'post.post_id', is: _id }));
-    if (known) await work.records.remove(flaggedPost, known._id);
+    if (!known) return;
+    await withdraw(work, { page: 'FLAGGED_POSTS', id: known._id });
+    await work.records.remove(flaggedPost, known._id);
   },
   async present({ records: rows, work }) {
     const stored = await work.records.find(post, { path: '_id', is: rows.map((row) => row.post.post_id as number) });
@@ -92,7 +99,13 @@ export default collection<FlaggedPost & { status?: unknown }>(flaggedPost, {
       async run({ work, values }) {
         const reported = (await findReadable(allPosts, values.post_id!, work)) as Post;
         if (isBy(reported, work.caller.profileId)) throw notAllowed('The post is the reporter’s own');
-        await addPostReport(work, reported, work.caller.person, values.post_flag_reason!);
+        const waits = { path: 'post_flag_status.lookup_name', is: 'REPORTED' };
+        const isKnown = await work.records.first(flaggedPost, {
+          all: [{ path: 'post.post_id', is: reported._id }, waits],
+        });
+        const report = await addPostReport(work, reported, work.caller.person, values.post_flag_reason!);
+        if (!isKnown && report.post_flag_status.lookup_name === 'REPORTED')
+          await tellOfPostReport(work, report, report.post.post_owner);
         return { reported: true };
       },
     }),

@@ -11,9 +11,11 @@ import { collection, action } from '../../../engine/records/collection.ts';
 import { refreshCopies } from '../../../engine/records/uses.ts';
 import { GUEST_ROLE, isPlatform, mayActIn, type Caller } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
+import { withdraw } from '../../../notifications/index.ts';
 import { groupsWithStatus, ofPerson, withStatus } from '../../groups/memberships.ts';
 import { postPeople } from '../post-replies.ts';
 import { chosenCode } from './chosen-code.ts';
+import { tellOfUserReport } from './report-notices.ts';
 
 /** Administrators answer to the platform, and an account that its owner has closed stays closed. */
 function mayModerate(caller: Caller, profile: UserProfile): boolean {
@@ -80,6 +82,7 @@ export default collection<FlaggedUser & { status?: unknown }>(flaggedUser, {
     if (!profile || !mayModerate(work.caller, profile)) throw notAllowed();
     for (const field of Object.keys(draft) as (keyof FlaggedUser)[]) delete draft[field];
     draft.users = { ...before!.users, user_flag_status: status };
+    await withdraw(work, { page: 'FLAGGED_USERS', id: before!._id });
 
     const is_enabled = status.lookup_name === 'ACTIVE';
     if (is_enabled && profile.unsubscribed) return;
@@ -125,7 +128,8 @@ export default collection<FlaggedUser & { status?: unknown }>(flaggedUser, {
         const profile = await work.records.hold(userProfile, values.reported_user_profile!.user_profile_id!);
         if (!profile || !mayActIn(caller, profile.enterprise.enterprise_id)) throw notFound();
         if (profile._id === caller.profileId || profile.user_role.lookup_name === GUEST_ROLE) throw notAllowed();
-        await addUserReport(work, profile, caller.person, values.user_flag_reason!);
+        const report = await addUserReport(work, profile, caller.person, values.user_flag_reason!);
+        await tellOfUserReport(work, report, profile);
         return { reported: true };
       },
     }),

@@ -46,16 +46,24 @@ it('gathers the reports of a post, and the status takes it out of the feeds and 
   expect(await flagged()).toEqual([]);
 });
 
-it('leaves a reported post to moderators who have not written it', async () => {
+it('leaves a reported post to moderators who have not written it, and tells them', async () => {
   const office = await server.signIn('ridge.office');
   const post_id = (await find(member, 'blue water bottle'))!._id;
   await member.post('flaggedposts?action=report', { post_id, post_flag_reason: CHOSEN });
   const path = `flaggedposts?type=list&post.post_id=${post_id}`;
   const [report] = (await admin.list<FlaggedPost>(path)).rows;
   expect((await office.list(path)).rows).toEqual([]);
+  const told = async () => {
+    const inboxes = [admin, office, member, coach].map((who) => who.list<Notification>('notifications?type=list'));
+    return (await Promise.all(inboxes)).map(
+      ({ rows }) => rows.filter(({ object }) => object.object_id === report!._id).length,
+    );
+  };
+  expect(await told()).toEqual([1, 0, 0, 0]);
   const dismiss = async (who: Visitor) =>
     (await who.ask('PATCH', `flaggedposts/${report!._id}`, { status: 'DISMISSED' })).status;
   expect([await dismiss(office), await dismiss(admin)]).toEqual([404, 200]);
+  expect(await told()).toEqual([0, 0, 0, 0]);
 });
 
 it('takes the words of a blocked post from those who were told of it, but for its author', async () => {
