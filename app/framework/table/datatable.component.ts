@@ -226,7 +226,9 @@ export class DatatableComponent {
     const view = this.view();
     const failure = this.failure();
     if (failure) return failure;
-    if (!view || view === displayViewsEnum.CALENDAR_VIEW || this.isBusy()) return undefined;
+    if (!view || this.isBusy()) return undefined;
+    // An empty month speaks for itself, unless it waits for a choice.
+    if (view === displayViewsEnum.CALENDAR_VIEW) return this.emptyReason() === 'unasked' ? 'unasked' : undefined;
     if ((view === displayViewsEnum.LIST_VIEW && this.isPhone() ? this.phoneRows() : this.#shownRows()).length)
       return undefined;
     return this.emptyReason();
