@@ -61,7 +61,7 @@ export async function announceMembership(member: GroupMember, before: Membership
   const managers = managerIdsOf((await work.records.get(group, id))!);
   // An answer, a withdrawal, a removal or an import outdates what was told of the membership before, to whoever was told.
   await withdraw(work, { page: 'GROUP', id, once });
-  await followAccess(work, { to: [person] });
+  if ((status === 'is_active') !== (before === 'is_active')) await followAccess(work, { to: [person] });
   if (status === 'is_invited') {
     await notify(work, { ...common, type: 'INVITATION', text: INVITED });
     signal(work, person);
