@@ -135,14 +135,13 @@ async function followStanding(work: Work, now: Person, before?: Person): Promise
 /** The collections that hold the rights of roles and user types. */
 const RIGHTS: readonly string[] = [roleRights.path, roleRightsByPage.path];
 
-/** Who can't open the requests any more loses their notices, and gets them back with the right. */
+/** Who can't open what they were asked to decide any more loses the notice, and gets it back with the right. */
 function followRights(work: Work): void {
   const { caller, server } = work;
   const told: Condition = {
     all: [
       { path: 'enterprise.enterprise_id', is: caller.enterprise.enterprise_id },
       { path: 'notification_type.lookup_name', is: 'REQUEST' },
-      { path: 'object.object_type.page_name', is: KINDS.map(({ page }) => page) },
     ],
   };
   // Rights are in force once they are stored.
