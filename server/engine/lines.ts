@@ -10,8 +10,7 @@ export class Lines {
   readonly #lines = new Map<string, Line>();
   readonly #inside = new AsyncLocalStorage<true>();
 
-  /** The place is free for the next task once `rest` has resolved. Nobody waits for that to get the task's result. */
-  async run<T>(name: string, most: number, task: () => Promise<T>, rest?: () => Promise<void>): Promise<T> {
+  async run<T>(name: string, most: number, task: () => Promise<T>): Promise<T> {
     // What a task waits for can't wait for the end of tasks.
     if (this.#inside.getStore()) return task();
     const line = this.#lines.get(name) ?? { running: 0, waiting: [] };
@@ -21,15 +20,10 @@ export class Lines {
     try {
       return await this.#inside.run(true, task);
     } finally {
-      if (rest) void rest().then(() => this.#leave(name, line));
-      else this.#leave(name, line);
+      // Who comes next takes over the place, after whatever else the event loop has to do.
+      const next = line.waiting.shift();
+      if (next) setImmediate(next);
+      else if (!--line.running) this.#lines.delete(name);
     }
-  }
-
-  #leave(name: string, line: Line): void {
-    // Who comes next takes over the place, after whatever else the event loop has to do.
-    const next = line.waiting.shift();
-    if (next) setImmediate(next);
-    else if (!--line.running) this.#lines.delete(name);
   }
 }

@@ -1,5 +1,4 @@
 import { join } from 'node:path';
-import { setTimeout as pause } from 'node:timers/promises';
 import type { EnterpriseRef } from '../../domain/records/references.ts';
 import { enterprise, isInactive } from '../../domain/admin/tenants/enterprise.ts';
 import { servedCollections, type Areas } from './areas.ts';
@@ -25,7 +24,7 @@ import { Rights, type RightsSource } from './session/rights.ts';
 import { enterpriseRefOf, Sessions } from './session/sessions.ts';
 import type { Settings } from './settings.ts';
 import type { SocketHub } from './sockets/socket-hub.ts';
-import { UnderWay } from './under-way.ts';
+import { fairShare } from './threads/fair-share.ts';
 import type { Step, Work } from './work.ts';
 
 const ITSELF: Caller = {
@@ -56,9 +55,6 @@ const MOST_AT_ONCE = {
   write: { person: 2, network: 5 },
 };
 
-/** Others don't notice that they wait for several of these. */
-const SHORT_CHANGE_MS = 20;
-
 interface KnownEnterprises {
   readonly names: Map<number, EnterpriseRef>;
   readonly inactive: ReadonlySet<number>;
@@ -83,7 +79,6 @@ export class Server {
   readonly signingKey: string;
   /** The server's own work, such as jobs and published files. */
   readonly itself = ITSELF;
-  readonly underWay = new UnderWay();
   /** Set as soon as the server listens. */
   sockets!: SocketHub;
   /** For the embedded database; a PostgreSQL server looks after itself. */
@@ -152,19 +147,6 @@ export class Server {
       }
   }
 
-  /** One of many transactions in a row, which take no more than half of the time while others are there. */
-  async writePart<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
-    const start = performance.now();
-    let hasOthers = false;
-    const result = await this.write(caller, async (work) => {
-      const done = await run(work);
-      hasOthers = this.underWay.hasOthers(senderOf(caller));
-      return done;
-    });
-    if (hasOthers) await pause(performance.now() - start);
-    return result;
-  }
-
   /** Whoever has waited long for an unsure commit is told so. What follows it is still done, once that is known. */
   #writeOnce<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
     const unsure = Promise.withResolvers<never>();
@@ -186,9 +168,7 @@ export class Server {
       );
     };
     let stale: FileSet[] = [];
-    let start = Infinity;
     const change = async (tx: Queryable) => {
-      start = performance.now();
       const add = (list: Step[]) => (step: Step) => void list.push(step);
       const work = this.#work(caller, tx, new Date(), note, add(steps), add(remember));
       const value = await run(work);
@@ -199,15 +179,12 @@ export class Server {
       stale = await this.publisher.markStale(tx, written);
       return value;
     };
-    const rest = async () => {
-      const took = performance.now() - start;
-      // Where transactions run one by one, whoever reads before and after writing would wait for one each time.
-      if (this.database.mostTransactions === 1 && !caller.network && took > SHORT_CHANGE_MS)
-        await this.underWay.answeredToOthers(senderOf(caller), 2 * took);
-    };
     // What follows the commit may need another place, so this one is held for the transaction only.
-    const transact = () => this.database.transaction(change, unsure);
-    const result = await this.#inLine('write', caller, transact, rest).catch(async (error: unknown) => {
+    const transact = async () => {
+      await fairShare();
+      return this.database.transaction(change, unsure);
+    };
+    const result = await this.#inLine('write', caller, transact).catch(async (error: unknown) => {
       this.#forget(written, quiet);
       if (error instanceof UnsureCommit) {
         this.log('commit', error);
@@ -260,19 +237,14 @@ export class Server {
     this.mailer.close();
   }
 
-  #inLine<T>(
-    kind: keyof typeof MOST_AT_ONCE,
-    caller: Caller,
-    run: () => Promise<T>,
-    rest?: () => Promise<void>,
-  ): Promise<T> {
+  #inLine<T>(kind: keyof typeof MOST_AT_ONCE, caller: Caller, run: () => Promise<T>): Promise<T> {
     const sender = senderOf(caller);
     // Others may be waiting for the transaction.
     if (!sender || isInTransaction()) return workFor(sender, run);
     const { person, network } = MOST_AT_ONCE[kind];
     // Where transactions run one by one, a second one would only stand in others' way.
     const ofPerson = kind === 'write' ? Math.min(person, this.database.mostTransactions) : person;
-    return this.#lines[kind].run(sender, caller.network ? network : ofPerson, () => workFor(sender, run), rest);
+    return this.#lines[kind].run(sender, caller.network ? network : ofPerson, () => workFor(sender, run));
   }
 
   /** Errors after the commit are only logged: the write has succeeded. */

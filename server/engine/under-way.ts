@@ -1,46 +1,34 @@
-import { setTimeout as pause } from 'node:timers/promises';
-import { senderOf, type Caller } from './session/caller.ts';
-
-/** What takes longer is an upload or a download, or its connection has ended. */
+/** What takes longer is no matter of some others going first, or its connection has ended. */
 const LONGEST_MS = 5000;
 
-interface Asked {
-  /** Known as soon as the session has been read. */
-  readonly sender?: { readonly caller: Caller };
+interface Waiting {
+  readonly sender: string;
+  readonly since: number;
 }
 
-const isFrom = (sender: string, asked: Asked) => !!asked.sender && senderOf(asked.sender.caller) === sender;
+/** What has been asked for and has no answer yet, the oldest first. */
+const underWay = new Map<object, Waiting>();
+const counts = new Map<string, number>();
 
-/** What people have asked for and have no answer to yet, the oldest first. */
-export class UnderWay {
-  readonly #since = new Map<Asked, number>();
-
-  begin(asked: Asked): void {
-    const now = performance.now();
-    for (const [old, since] of this.#since) {
-      if (since > now - LONGEST_MS) break;
-      this.#since.delete(old);
-    }
-    this.#since.set(asked, now);
+/** Notes who waits for an answer. It may be called again once more is known about them. */
+export function beginAnswer(asked: object, sender: string): void {
+  const now = performance.now();
+  for (const [old, { since }] of underWay) {
+    if (since > now - LONGEST_MS) break;
+    endAnswer(old);
   }
-
-  end(asked: Asked): void {
-    this.#since.delete(asked);
-  }
-
-  #ofOthers(sender: string): Asked[] {
-    return [...this.#since.keys()].filter((asked) => !isFrom(sender, asked));
-  }
-
-  hasOthers(sender: string): boolean {
-    return this.#ofOthers(sender).length > 0;
-  }
-
-  /** Resolves once others have the answer to all that they have asked for by now, or after the given time. */
-  async answeredToOthers(sender: string, longestMs: number): Promise<void> {
-    const until = performance.now() + longestMs;
-    const asked = this.#ofOthers(sender);
-    while (performance.now() < until && asked.some((one) => this.#since.has(one) && !isFrom(sender, one)))
-      await pause(1);
-  }
+  endAnswer(asked);
+  underWay.set(asked, { sender, since: now });
+  counts.set(sender, (counts.get(sender) ?? 0) + 1);
 }
+
+export function endAnswer(asked: object): void {
+  const waiting = underWay.get(asked);
+  if (!waiting) return;
+  underWay.delete(asked);
+  const left = counts.get(waiting.sender)! - 1;
+  if (left) counts.set(waiting.sender, left);
+  else counts.delete(waiting.sender);
+}
+
+export const whoWaits = (): IteratorObject<string> => counts.keys();

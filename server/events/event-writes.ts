@@ -163,7 +163,7 @@ async function startEvent(made: Event, work: Work): Promise<void> {
   await store(work, registrations.slice(0, REGISTRATIONS_AT_ONCE));
   for (let next = REGISTRATIONS_AT_ONCE; next < registrations.length; next += REGISTRATIONS_AT_ONCE) {
     const some = registrations.slice(next, next + REGISTRATIONS_AT_ONCE);
-    work.afterCommit(() => work.server.writePart(work.caller, (more) => store(more, some)));
+    work.afterCommit(() => work.server.write(work.caller, (more) => store(more, some)));
   }
   await tell(
     work,

@@ -104,9 +104,7 @@ export async function deliver(
   await deliverTo(work, ids.slice(0, PEOPLE_AT_ONCE), content, sender, withMails);
   for (let next = PEOPLE_AT_ONCE; next < ids.length; next += PEOPLE_AT_ONCE) {
     const some = ids.slice(next, next + PEOPLE_AT_ONCE);
-    work.afterCommit(() =>
-      work.server.writePart(work.caller, (more) => deliverTo(more, some, content, sender, withMails)),
-    );
+    work.afterCommit(() => work.server.write(work.caller, (more) => deliverTo(more, some, content, sender, withMails)));
   }
 }
 

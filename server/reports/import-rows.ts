@@ -229,7 +229,7 @@ export async function importRows(
   const results: string[] = [];
   const outcomes: Outcome[] = [];
   for (let next = 0; next < records.length;)
-    next = await work.server.writePart(work.caller, async (turn) => {
+    next = await work.server.write(work.caller, async (turn) => {
       const end = performance.now() + BATCH_MS;
       let place = next;
       do {

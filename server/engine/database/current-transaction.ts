@@ -11,11 +11,11 @@ export const isInTransaction = () => current.getStore() !== undefined;
 /** Queries sent to the database during a transaction join that transaction, instead of deadlocking on it. */
 export function joinTransactions(database: Database): Database {
   const lines = new Lines();
-  /** A page sends many statements at once. Others' come in between. */
+  /** A page sends many statements at once. Others' come in between, and the next one when it is this one's turn again. */
   const read = <Row extends object>(sql: string, values?: readonly SqlValue[]) => {
     const sender = currentSender();
     const ask = () => database.query<Row>(sql, values);
-    return sender ? lines.run(sender, database.mostReads, ask).finally(fairShare) : ask();
+    return sender ? lines.run(sender, database.mostReads, () => ask().finally(fairShare)) : ask();
   };
   return {
     query: (sql, values) => current.getStore()?.query(sql, values) ?? read(sql, values),

@@ -15,6 +15,8 @@ export interface DatabaseRequest {
 export interface DatabaseReply {
   id: number;
   rows?: object[];
+  /** How long it took. */
+  ms?: number;
   error?: { message: string; code?: string };
 }
 
@@ -36,8 +38,9 @@ try {
       if (close) await database.close();
       else if (script) await database.exec(sql!);
       else {
-        const result = await statements.query(sql!, values ?? []);
-        return reply({ id, rows: result.rows });
+        const start = performance.now();
+        const { rows } = await statements.query(sql!, values ?? []);
+        return reply({ id, rows, ms: performance.now() - start });
       }
       reply({ id, rows: [] });
     } catch (error) {

@@ -1,5 +1,7 @@
 import { dirname } from 'node:path';
 import { Worker } from 'node:worker_threads';
+import { currentSender } from '../current-sender.ts';
+import { take } from '../threads/fair-share.ts';
 import { roomForChanges } from './disk-room.ts';
 import { storable, type Database, type Queryable, type SqlValue } from './database.ts';
 import type { DatabaseReply, DatabaseRequest } from './embedded-worker.ts';
@@ -15,15 +17,16 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   await roomForChanges(disk);
   await startFromEmptyDatabase(folder);
   const worker = new Worker(new URL('./embedded-worker.ts', import.meta.url), { workerData: { folder } });
-  const waiting = new Map<number, { resolve(rows: object[]): void; reject(error: Error): void }>();
+  const waiting = new Map<number, { resolve(rows: object[]): void; reject(error: Error): void; sender: string }>();
   let lastId = 0;
   let ended: Error | undefined;
   let inUse = false;
   const changes = new OneChange();
 
-  worker.on('message', ({ id, rows, error }: DatabaseReply) => {
+  worker.on('message', ({ id, rows, ms = 0, error }: DatabaseReply) => {
     const request = waiting.get(id);
     waiting.delete(id);
+    if (request) take(request.sender, ms);
     if (error) request?.reject(Object.assign(new Error(error.message), { code: error.code }));
     else request?.resolve(rows!);
   });
@@ -39,28 +42,30 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
     if (inUse) throw ended;
   });
 
-  const answer = (id: number) =>
-    new Promise<object[]>((resolve, reject) => (ended ? reject(ended) : void waiting.set(id, { resolve, reject })));
-  const send = (request: Omit<DatabaseRequest, 'id'>) => {
+  const answer = (id: number, sender = '') =>
+    new Promise<object[]>((resolve, reject) =>
+      ended ? reject(ended) : void waiting.set(id, { resolve, reject, sender }),
+    );
+  const send = (request: Omit<DatabaseRequest, 'id'>, sender?: string) => {
     const id = ++lastId;
-    const reply = answer(id);
+    const reply = answer(id, sender);
     worker.postMessage({ id, ...request });
     return reply;
   };
-  const connection: Queryable = {
-    query: <Row extends object>(sql: string, values: readonly SqlValue[] = []) =>
-      send({ sql, values: storable(values) }) as Promise<Row[]>,
-  };
+  const query = <Row extends object>(sql: string, values: readonly SqlValue[] = [], sender?: string) =>
+    send({ sql, values: storable(values) }, sender) as Promise<Row[]>;
+  const connection: Queryable = { query: (sql, values) => query(sql, values) };
 
   await answer(0);
   inUse = true;
   return {
     // The worker takes statements in the order in which they are sent.
-    query: (sql, values) => changes.read(() => connection.query(sql, values)),
+    query: (sql, values) => changes.read(() => query(sql, values, currentSender())),
     execute: (sql) => changes.change(async () => void (await send({ sql, script: true }))),
     transaction: (work) =>
       changes.change(async () => {
         await roomForChanges(disk);
+        const start = performance.now();
         try {
           const [, result] = await Promise.all([send({ sql: 'begin' }), work(connection)]);
           await send({ sql: 'commit' });
@@ -68,6 +73,9 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
         } catch (error) {
           await send({ sql: 'rollback' }).catch(() => undefined);
           throw error;
+        } finally {
+          // Everybody waits for its end, also while it asks for nothing.
+          take(currentSender(), performance.now() - start);
         }
       }),
     mostTransactions: 1,

@@ -35,7 +35,14 @@ export class Housekeeping {
   async #tidy(changed: number): Promise<void> {
     if (changed < Math.max(FEW, this.#known / 5)) return;
     this.#changed = 0;
-    await this.#database.execute('vacuum analyze records, search_texts');
+    // In short steps: everybody waits for each of them.
+    for (const table of ['records', 'search_texts']) {
+      await this.#database.execute(`vacuum ${table}`);
+      const columns = await this.#database.query<{ name: string }>(
+        `select attname as name from pg_attribute where attrelid = '${table}'::regclass and attnum > 0 and not attisdropped`,
+      );
+      for (const { name } of columns) await this.#database.execute(`analyze ${table} (${name})`);
+    }
     const [row] = await this.#database.query<{ known: number }>(
       `select reltuples::int as known from pg_class where relname = 'records'`,
     );

@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { connect } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
 import JSZip from 'jszip';
@@ -5,7 +6,6 @@ import { expect, test } from 'vitest';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { writeWorkbook } from '../reports/workbooks.ts';
-import { eventually } from '../testing/eventually.ts';
 import { startTestServer } from '../testing/test-server.ts';
 import type { Answer } from '../testing/visitor.ts';
 
@@ -198,22 +198,46 @@ test('reports that nobody waits for any more are not made, so the next one comes
   expect(performance.now() - left).toBeLessThan(30 * took);
 });
 
-test('a thousand requests in one packet are answered in their order, and others in between', async () => {
+test('a packet of some requests is answered in their order, and one of a thousand ends its connection', async () => {
   const { port, hostname } = new URL(server.address);
+  const find = (name: string) =>
+    `GET /api/v1/boats?limit=1&search=${name} HTTP/1.1\r\nHost: x\r\ntoken: ${admin!.token}\r\n\r\n`;
+  const names = Array.from({ length: 15 }, (_, i) => `Fleet${String.fromCharCode(65 + i)}`);
+  for (const name of names) await admin!.post('boats', { name });
   const connection = connect(Number(port), hostname);
-  const one = (i: number) =>
-    `GET /api/v1/boats?limit=1&name=${i} HTTP/1.1\r\nHost: x\r\ntoken: ${admin!.token}\r\n\r\n`;
-  let answered = 0;
+  let answers = '';
   const all = new Promise<void>((resolve) =>
     connection.on('data', (data) => {
-      answered += data.toString('latin1').split('totalCount').length - 1;
-      if (answered === 1000) resolve();
+      answers += data.toString('latin1');
+      if (answers.split('totalCount').length > names.length) resolve();
     }),
   );
-  connection.write(Array.from({ length: 1000 }, (_, i) => one(i)).join(''));
-  await eventually(() => expect(answered).toBeGreaterThan(0));
-  await bystander!.get('boats?limit=1');
-  expect(answered).toBeLessThan(500);
+  connection.write(names.map(find).join(''));
   await all;
+  expect(answers.match(/Fleet[A-O]/g)!.filter((name, i, found) => name !== found[i - 1])).toEqual(names);
   connection.destroy();
+
+  const greedy = Array.from({ length: 50 }, () => {
+    const flood = connect(Number(port), hostname).on('error', () => undefined);
+    flood.write(find('Fleet').repeat(1000));
+    return once(flood, 'close');
+  });
+  expect((await bystander!.list('boats?limit=1')).rows).toHaveLength(1);
+  await Promise.all(greedy);
+});
+
+test('long records come whole and in order, however many make a portion', async () => {
+  const notes = 'x'.repeat(90_000);
+  const names = Array.from({ length: 12 }, (_, i) => `Barge ${String.fromCharCode(65 + i)}`);
+  for (const name of names) await admin!.post('boats', { name, notes: name < 'Barge F' ? notes : 'short' });
+  for (const [query, expected] of [
+    ['search=Barge&sort=name$1', names],
+    ['search=Barge&sort=name$-1&limit=8', names.toReversed().slice(0, 8)],
+    ['search=Barge&sort=name$1&limit=5&skip=2', names.slice(5, 10)],
+    ['sort=_id$-1&limit=10', names.toReversed().slice(0, 10)],
+  ] as const) {
+    const { rows, totalCount } = await admin!.list(`boats?${query}`);
+    expect(rows.map((row) => (row as { name?: string }).name)).toEqual(expected);
+    if (query.startsWith('search')) expect(totalCount).toBe(names.length);
+  }
 });

@@ -16,6 +16,7 @@ import type { Server } from '../server.ts';
 import { comingFrom, NOBODY, senderOf, type Caller } from '../session/caller.ts';
 import { networkOf } from '../session/network.ts';
 import { fairShare } from '../threads/fair-share.ts';
+import { beginAnswer, endAnswer } from '../under-way.ts';
 import type { Work } from '../work.ts';
 import { actionOf, answerRead, answerWrite, refuseUnread } from './collection-requests.ts';
 import { compressReplies } from './compress-replies.ts';
@@ -60,6 +61,13 @@ const queryOf = (request: FastifyRequest) => readQuery(request.raw.url?.split('?
 
 /** HEAD asks for a GET's headers only. */
 const isReading = (request: FastifyRequest) => request.method === 'GET' || request.method === 'HEAD';
+
+/** While somebody is still sending, nobody lets them go first. */
+async function waitsForAnswer(request: FastifyRequest, sender: string): Promise<void> {
+  // What has come with the head is there a moment later.
+  await undefined;
+  if (request.raw.complete) beginAnswer(request, sender);
+}
 
 /** The bytes of a body that is no form with files. */
 async function readText(request: FastifyRequest, payload: IncomingMessage, most: number): Promise<Buffer> {
@@ -136,12 +144,13 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     },
   );
 
-  takeRequestsInOrder(http);
+  takeRequestsInOrder(http.server);
   http.addHook('onRequest', async (request, reply) => {
-    server.underWay.begin(request);
-    reply.raw.once('close', () => server.underWay.end(request));
-    // Hundreds can come at the same moment.
-    await workFor(networkOf(request.ip), fairShare);
+    const network = networkOf(request.ip);
+    reply.raw.once('close', () => endAnswer(request));
+    await waitsForAnswer(request, network);
+    // Hundreds can come at the same moment. Who has signed in doesn't wait for others behind their address.
+    if (!server.sessions.isKnown(String(request.headers['token']))) await workFor(network, fairShare);
     reply.header('access-control-allow-origin', '*');
     reply.header('access-control-expose-headers', 'token, stale');
     reply.header('x-content-type-options', 'nosniff');
@@ -165,7 +174,9 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     const isPage = String(reply.getHeader('content-type')).startsWith('text/html');
     if (isPage && !reply.hasHeader('content-security-policy')) reply.header('content-security-policy', await policy());
   });
-  http.addHook('onSend', async ({ sender }: { sender?: Sender }, _reply, payload) => {
+  http.addHook('onSend', async (request: FastifyRequest & { sender?: Sender }, _reply, payload) => {
+    const { sender } = request;
+    endAnswer(request);
     if (typeof payload === 'string' || Buffer.isBuffer(payload)) sender?.reply(payload.length);
   });
   compressReplies(http);
@@ -183,7 +194,10 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     const sender = new Sender(comingFrom(await callerOf(request, anonymous), request.ip));
     if (!anonymous && !sender.caller.role) throw notSignedIn();
     request.sender = sender;
+    const name = senderOf(sender.caller);
+    await waitsForAnswer(request, name);
     reply.raw.once('close', () => sender.answered());
+    await workFor(name, fairShare);
   };
 
   const answer = async (
@@ -197,6 +211,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     const scope = isReading(request) ? 'read' : ownTransactions ? 'accompany' : 'write';
     const [result, written, read] = await readRequest(request, incoming)
       .then((content) => {
+        beginAnswer(request, senderOf(sender.caller));
         refuseOddNames(content.body);
         return sender.during(() =>
           server[scope](sender.caller, async (work) => {

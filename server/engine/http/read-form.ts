@@ -1,3 +1,4 @@
+import { Readable } from 'node:stream';
 import type { MultipartFile } from '@fastify/multipart';
 import type { FastifyRequest } from 'fastify';
 import { workFor } from '../current-sender.ts';
@@ -28,11 +29,22 @@ export interface Form {
 const LARGEST_FILE = 32 * 1024 * 1024;
 const MOST_PARTS = 2000;
 
+/** One chunk can hold hundreds of parts, and is parsed in one go. */
+async function* chunksInTurn({ raw }: FastifyRequest, sender: Sender): AsyncGenerator<Buffer> {
+  for await (const chunk of raw.iterator({ destroyOnReturn: false })) {
+    await workFor(senderOf(sender.caller), fairShare);
+    yield chunk as Buffer;
+  }
+}
+
 /** Texts come as streams too, so that a limit can hold for all of them together. */
-async function* partsOf(request: FastifyRequest): AsyncGenerator<MultipartFile> {
+async function* partsOf(request: FastifyRequest, sender: Sender): AsyncGenerator<MultipartFile> {
   const limits = { fileSize: LARGEST_FILE, files: MOST_PARTS };
+  const chunks = Readable.from(chunksInTurn(request, sender), { objectMode: false });
+  const raw = Object.assign(chunks, { headers: request.headers });
+  const inTurn = Object.create(request, { raw: { value: raw } }) as FastifyRequest;
   try {
-    yield* request.parts({ limits, isPartAFile: () => true }) as AsyncIterable<MultipartFile>;
+    yield* inTurn.parts({ limits, isPartAFile: () => true }) as AsyncIterable<MultipartFile>;
   } catch (error) {
     // The parser's own errors name no status where the form itself is broken.
     throw (error as { statusCode?: number }).statusCode ? error : badRequest('The form is broken');
@@ -68,7 +80,7 @@ async function readParts(request: FastifyRequest, sender: Sender, incoming: Inco
       yield chunk;
     }
   }
-  for await (const part of partsOf(request)) {
+  for await (const part of partsOf(request, sender)) {
     const name = part.fieldname;
     if (Object.hasOwn(Object.prototype, name)) throw badRequest('Not a field');
     const position = positions.get(name) ?? 0;
@@ -88,11 +100,8 @@ async function readParts(request: FastifyRequest, sender: Sender, incoming: Inco
 
 /** Reads a multipart form. The one part whose name ends in "Data" is the record as JSON text. */
 export async function readForm(request: FastifyRequest, sender: Sender, incoming: IncomingFiles): Promise<Form> {
-  // Thousands of parts can come at the same moment.
-  await workFor(senderOf(sender.caller), fairShare);
   const parts = await readParts(request, sender, incoming).catch((error: unknown) => {
     // The rest is read to nowhere: a client that is cut off while sending never gets the error.
-    request.raw.unpipe();
     request.raw.resume();
     throw error instanceof TooMuch ? new Refusal(413, 'The form is too large') : error;
   });

@@ -23,7 +23,7 @@ import {
   type ListRequest,
   type Query,
 } from './list-request.ts';
-import { firstPortion, showInPortions } from './long-lists.ts';
+import { showInPortions } from './long-lists.ts';
 import { addPhoneLines } from './phone-lines.ts';
 import { present } from './present-records.ts';
 import { supplementsOf } from './supplement.ts';
@@ -175,7 +175,7 @@ export async function findListed<Row = StoredRecord>(
   wanted = (record: StoredRecord) => record as Row,
 ): Promise<Row[]> {
   const asked = { sort, seenBy, ...page };
-  const first = await work.records.find<StoredRecord>(collection.core, listed, firstPortion(asked));
+  const first = await work.records.portion<StoredRecord>(collection.core, listed, asked);
   const show = async (found: readonly StoredRecord[]) =>
     (await present(collection, found, work, enterprise, request)).map(wanted);
   return showInPortions(collection.core, listed, asked, first, show, work);
@@ -199,9 +199,16 @@ export async function listRecords(collection: AnyCollection, query: Query, work:
   const count = async ({ listed, seenBy }: ListScope) => (await work.records.count(core, listed, {}, seenBy)).total;
   const { listed, sort, seenBy, enterprise, request } = scope;
   const part = { sort, seenBy, limit: limit ?? 5000, skip: (page - 1) * (limit ?? 0) };
-  const { rows: first, total: totalCount } = await work.records.page<StoredRecord>(core, listed, firstPortion(part));
+  const { rows: first, total: totalCount } = await work.records.page<StoredRecord>(core, listed, part);
   const show = showWith(collection, enterprise, request, work);
-  const rows = await showInPortions(core, listed, part, first, show, work);
+  const rows = await showInPortions(
+    core,
+    listed,
+    part,
+    { rows: first, isLast: part.skip + first.length >= totalCount },
+    show,
+    work,
+  );
   await addPhoneLines(collection, rows, enterprise, request, work);
   const reply: ListReply = { rows, totalCount, pages: Math.max(1, limit ? Math.ceil(totalCount / limit) : 1) };
   // Later pages leave the counts as they are, unless something has changed.
@@ -238,7 +245,7 @@ export async function pickRecords(collection: AnyCollection, sent: Query, work: 
     skip: (request.page - 1) * (request.limit ?? 0),
   };
   const all = { all: conditions };
-  const first = await work.records.find<StoredRecord>(collection.core, all, firstPortion(page));
+  const first = await work.records.portion<StoredRecord>(collection.core, all, page);
   const show = showWith(collection, enterprise, request, work);
   const options = await showInPortions(collection.core, all, page, first, show, work);
   const kept = pickedFields(collection);

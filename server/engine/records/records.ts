@@ -17,6 +17,7 @@ import {
 import { moveCounters } from './counters.ts';
 import { nextNumbers } from './numbers.ts';
 import type { OwnChanges } from './own-changes.ts';
+import { PORTION, PORTION_BYTES } from '../threads/portions.ts';
 import type { ReadCache } from './read-cache.ts';
 import { keysOf, pathsOf, readsHolders, searchTextOf, updateTexts } from './record-keys.ts';
 
@@ -79,6 +80,21 @@ const orderSql = (sort: string, paths: PathSql) =>
 
 const limitSql = ({ limit, skip = 0 }: Page) =>
   limit === undefined ? '' : ` limit ${Math.trunc(limit)} offset ${Math.trunc(skip)}`;
+
+type LimitedPage = Page & { readonly limit: number };
+
+interface Found {
+  readonly data: string;
+  /** Of the last record of a portion, whether the portion ends there because of its length. */
+  readonly isFull?: boolean;
+}
+
+/** The first ones of the records found, for as long as they make a portion: there is always one. */
+const portionSql = (found: string) =>
+  `select data, so_far, so_far >= ${PORTION_BYTES} as "isFull" from (
+     select data, size, sum(size) over (rows unbounded preceding) as so_far from (
+       select data, pg_column_size(data) as size from (${found}) as found) as sized) as added
+   where so_far - size < ${PORTION_BYTES} order by so_far`;
 
 /** The column definitions with which a statement reads many records from one value. */
 const recordSetOf = (names: readonly string[]) =>
@@ -160,35 +176,46 @@ export class Records {
     condition: Condition = { all: [] },
     page: Page = {},
   ): Promise<Stored<T>[]> {
+    return (await this.#found(core, condition, page)).map(({ data }) => this.#parsed<T>(data));
+  }
+
+  async #found(core: AnyCore, condition: Condition, page: Page, isPortion = false): Promise<Found[]> {
     const sql = new SqlValues();
     const paths = pathsOf(core, page.seenBy);
     const order = orderSql(page.sort ?? '_id$1', paths);
     const limit = limitSql(page);
     const inTexts = limit !== '' && /^id \w+$/.test(order) && searches(condition) && isInTexts(condition);
     const where = `collection = '${core.path}' and ${conditionSql(condition, { ...paths, inTexts }, sql)}`;
-    const rows = await this.#rows<{ data: string }>(
-      core,
-      condition,
-      inTexts
-        ? `select data from (select id from search_texts where ${where} order by ${order}${limit}) as shown
-           join records using (id) where collection = '${core.path}' order by ${order}`
-        : `select data from records where ${where} order by ${order}${limit}`,
-      sql.values,
-    );
-    return rows.map(({ data }) => this.#parsed<T>(data));
+    const found = inTexts
+      ? `select data from (select id from search_texts where ${where} order by ${order}${limit}) as shown
+         join records using (id) where collection = '${core.path}' order by ${order}`
+      : `select data from records where ${where} order by ${order}${limit}`;
+    return this.#rows<Found>(core, condition, isPortion ? portionSql(found) : found, sql.values);
   }
 
-  /** A page of the records that meet the condition, and how many these are in all. */
+  /** The beginning of a page of the records that meet the condition, and whether others follow these. */
+  async portion<T extends object = StoredRecord>(
+    core: CoreOf<T>,
+    condition: Condition,
+    page: LimitedPage,
+  ): Promise<{ rows: Stored<T>[]; isLast: boolean }> {
+    const limit = Math.min(page.limit, PORTION);
+    const found = await this.#found(core, condition, { ...page, limit }, true);
+    const isLast = found.length < limit && !found.at(-1)?.isFull;
+    return { rows: found.map(({ data }) => this.#parsed<T>(data)), isLast };
+  }
+
+  /** The same, and how many records meet the condition in all. */
   async page<T extends object = StoredRecord>(
     core: CoreOf<T>,
     condition: Condition,
-    page: Page & { readonly limit: number },
+    page: LimitedPage,
   ): Promise<{ rows: Stored<T>[]; total: number }> {
-    const { skip = 0, limit, seenBy } = page;
-    let rows: Stored<T>[] | undefined;
+    const { skip = 0, seenBy } = page;
     if (searches(condition)) {
       const sql = new SqlValues();
       const key = `search ${conditionSql(condition, pathsOf(core, seenBy), sql)}${JSON.stringify(sql.values)}`;
+      let rows: Stored<T>[] | undefined;
       const search = async () => {
         const found = await this.#search(core, condition, page);
         rows = found.rows;
@@ -196,17 +223,17 @@ export class Records {
       };
       // The texts are gone through once for both, unless the total is known already.
       const { total } = await this.#counted(core, condition, key, search);
-      return { rows: rows ?? (await this.find(core, condition, page)), total: total! };
+      return { rows: rows ?? (await this.portion(core, condition, page)).rows, total: total! };
     }
-    rows = await this.find(core, condition, page);
-    const isLast = rows.length < limit && (rows.length > 0 || !skip);
-    return { rows, total: isLast ? skip + rows.length : (await this.count(core, condition, {}, seenBy)).total };
+    const { rows, isLast } = await this.portion(core, condition, page);
+    const isKnown = isLast && (rows.length > 0 || !skip);
+    return { rows, total: isKnown ? skip + rows.length : (await this.count(core, condition, {}, seenBy)).total };
   }
 
   async #search<T extends object>(
     core: CoreOf<T>,
     condition: Condition,
-    { sort = '_id$1', skip = 0, limit, seenBy }: Page,
+    { sort = '_id$1', skip = 0, limit, seenBy }: LimitedPage,
   ): Promise<{ rows: Stored<T>[]; total: number }> {
     const sql = new SqlValues();
     const paths = pathsOf(core, seenBy);
@@ -215,13 +242,14 @@ export class Records {
     const where = conditionSql(condition, { ...paths, inTexts }, sql);
     const keys = order.map(({ value }, i) => `${value} as s${i}`);
     const by = order.map(({ direction }, i) => `s${i} ${direction}`).join(', ');
+    const shown = `select data from shown join records using (id) where collection = '${core.path}' order by ${by}`;
     const found = await this.#tx.query<{ total: number; data: string | null }>(
       `with found as materialized (
          select ${['id', ...keys].join(', ')} from ${inTexts ? 'search_texts' : 'records'}
          where collection = '${core.path}' and ${where}
-       ), shown as (select * from found order by ${by} limit ${limit} offset ${skip})
+       ), shown as (select * from found order by ${by} limit ${Math.min(limit, PORTION)} offset ${skip})
        select total, data from (select count(*)::int as total from found) as counted
-       left join (shown join records using (id)) on collection = '${core.path}' order by ${by}`,
+       left join (${portionSql(shown)}) as portion on true order by so_far`,
       sql.values,
     );
     const rows = found.flatMap(({ data }) => (data ? [this.#parsed<T>(data)] : []));
@@ -276,6 +304,33 @@ export class Records {
       sql.values,
     );
     return row?.ids?.split(',').map(Number) ?? [];
+  }
+
+  /** The ids of a page's records, parted so that each portion is read in a moment. */
+  async portions(core: AnyCore, condition: Condition, page: Page): Promise<number[][]> {
+    const sql = new SqlValues();
+    const paths = pathsOf(core, page.seenBy);
+    const [row] = await this.#rows<{ ids: string | null; sizes: string | null }>(
+      core,
+      condition,
+      `select string_agg(id::text, ',') as ids, string_agg(size::text, ',') as sizes from (
+         select id, pg_column_size(data) as size from records
+         where collection = '${core.path}' and ${conditionSql(condition, paths, sql)}
+         order by ${orderSql(page.sort ?? '_id$1', paths)}${limitSql(page)}) as found`,
+      sql.values,
+    );
+    const sizes = row?.sizes?.split(',').map(Number) ?? [];
+    const portions: number[][] = [];
+    let room = 0;
+    for (const [i, id] of (row?.ids?.split(',').map(Number) ?? []).entries()) {
+      if (room <= 0 || portions.at(-1)!.length === PORTION) {
+        portions.push([]);
+        room = PORTION_BYTES;
+      }
+      portions.at(-1)!.push(id);
+      room -= sizes[i]!;
+    }
+    return portions;
   }
 
   /** The ids at an indexed path of the records that meet the condition, found without opening them. */

@@ -5,7 +5,6 @@ import { io } from 'socket.io-client';
 import { expect, test } from 'vitest';
 import type { Server } from '../server.ts';
 import { eventually } from '../testing/eventually.ts';
-import { UnderWay } from '../under-way.ts';
 import { socketEvent, type SocketEvent } from './socket-event.ts';
 import { SocketHub } from './socket-hub.ts';
 
@@ -18,11 +17,11 @@ const personOf = async (_db: unknown, token: string) => ({
   userId: token,
   sessionId: token,
 });
-const people = { caller: personOf, connected: personOf };
+const people = { caller: personOf, connected: personOf, isKnown: () => true };
 
 const startHub = async (...events: SocketEvent[]) => {
   const http = createServer();
-  const server = { sessions: people, log: console.error, underWay: new UnderWay() };
+  const server = { sessions: people, log: console.error };
   const hub = new SocketHub(http, server as unknown as Server, events);
   const { port } = await new Promise<AddressInfo>((listens) =>
     http.listen(0, '127.0.0.1', () => listens(http.address() as AddressInfo)),

@@ -1,8 +1,13 @@
-import type { Server as HttpServer } from 'node:http';
+import type { IncomingMessage, Server as HttpServer } from 'node:http';
 import { Server as SocketServer, type Socket } from 'socket.io';
+import { workFor } from '../current-sender.ts';
+import { beforeParsing } from '../http/before-parsing.ts';
 import { Sender, TooMuchAtOnce } from '../http/sender.ts';
 import type { Server } from '../server.ts';
 import { isGuest, senderOf, type Caller } from '../session/caller.ts';
+import { networkOf } from '../session/network.ts';
+import { fairShare } from '../threads/fair-share.ts';
+import { beginAnswer, endAnswer } from '../under-way.ts';
 import { OutgoingEvents } from './outgoing-events.ts';
 import type { SocketEvent } from './socket-event.ts';
 
@@ -78,6 +83,15 @@ export class SocketHub {
   readonly #devices = new Map<number, Set<Socket>>();
 
   constructor(http: HttpServer, server: Server, events: readonly SocketEvent[]) {
+    http.on('upgrade', ({ url = '', socket }: IncomingMessage) => {
+      const token = new URLSearchParams(url.split('?')[1]).get('token') ?? '';
+      const network = networkOf(socket.remoteAddress ?? '');
+      // Hundreds of connections can bring long messages at the same moment.
+      beforeParsing(socket, (_packet, parse) => {
+        const sender = server.sessions.isKnown(token) ? token : network;
+        void workFor(sender, fairShare).then(() => socket.destroyed || parse());
+      });
+    });
     this.#io = new SocketServer(http, { cors: { origin: '*' }, maxHttpBufferSize: LARGEST_MESSAGE });
     this.#io.engine.on('connection', (line: Line) => this.#incoming.watch(line));
     const tokenOf = (socket: Socket) => String(socket.handshake.query['token'] ?? '');
@@ -113,8 +127,8 @@ export class SocketHub {
       );
       for (const { event, receive } of events)
         socket.on(event, async (payload: unknown) => {
-          const asked = { sender: { caller } };
-          server.underWay.begin(asked);
+          const asked = {};
+          beginAnswer(asked, senderOf(caller));
           try {
             // A session can end, and a role change, while the connection stays open. Events keep their order.
             latest = latest.then(callerNow, callerNow);
@@ -126,7 +140,7 @@ export class SocketHub {
             if (error instanceof TooMuchAtOnce) socket.conn.close(true);
             else server.log(`socket ${event}`, error);
           } finally {
-            server.underWay.end(asked);
+            endAnswer(asked);
           }
         });
     });

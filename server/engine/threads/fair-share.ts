@@ -1,30 +1,63 @@
-import { setImmediate as nextTurn } from 'node:timers/promises';
+import { setImmediate as nextTurn, setTimeout as pause } from 'node:timers/promises';
 import { currentSender } from '../current-sender.ts';
+import { whoWaits } from '../under-way.ts';
 
 /** How long one person's requests may keep the event loop before everybody else's go on. */
-const SHARE_MS = 10;
+const TURN_MS = 10;
+/**
+ * Whoever has taken so much more than somebody else who waits for an answer lets them go first. That counts the event loop
+ * and a database that does one thing at a time. A page takes less.
+ */
+const LEAD_MS = 50;
+/** This part of the time is everybody's, whoever waits. */
+const PART = 1 / 4;
+/** However long something took, nobody lets others go first for much more than a second. */
+const MOST_MS = 300;
 
-/** What each sender has taken of the event loop's current turn. */
-const taken = new Map<string, number>();
-let running = '';
-let since = 0;
+interface Taken {
+  /** Beyond the part that everybody gets. */
+  ms: number;
+  at: number;
+  inTurn: number;
+}
+
+const taken = new Map<string, Taken>();
 /** Of each sender, the last one who has asked to go on. */
 const last = new Map<string, Promise<void>>();
+let isTurnCounted = false;
 
-function beginTurn(): void {
-  taken.clear();
-  running = '';
+function endTurn(): void {
+  isTurnCounted = false;
+  for (const [sender, one] of taken)
+    if (overdrawn(one) <= 0) taken.delete(sender);
+    else one.inTurn = 0;
 }
 
-function mayGoOn(sender: string): boolean {
-  const now = performance.now();
-  if (!taken.size) setImmediate(beginTurn);
-  taken.set(running, (taken.get(running) ?? 0) + now - since);
-  since = now;
-  const may = (taken.get(sender) ?? 0) < SHARE_MS;
-  running = may ? sender : '';
-  return may;
+const overdrawn = ({ ms, at }: Taken) => ms - (performance.now() - at) * PART;
+
+function takenBy(sender: string): number {
+  const one = taken.get(sender);
+  return one ? Math.max(0, overdrawn(one)) : 0;
 }
+
+export const goesBefore = (other: string, sender: string) => takenBy(sender) - takenBy(other) > LEAD_MS;
+
+/** Notes what somebody's work has cost all others. */
+export function take(sender: string, ms: number): void {
+  if (!sender) return;
+  const known = taken.get(sender);
+  if (!known) taken.set(sender, { ms: Math.min(MOST_MS, ms), at: performance.now(), inTurn: ms });
+  else {
+    known.ms = Math.min(MOST_MS, Math.max(0, overdrawn(known)) + ms);
+    known.at = performance.now();
+    known.inTurn += ms;
+  }
+  if (!isTurnCounted) setImmediate(endTurn);
+  isTurnCounted = true;
+}
+
+const othersGoFirst = (sender: string): boolean =>
+  takenBy(sender) > LEAD_MS && [...whoWaits()].some((other) => goesBefore(other, sender));
 
 /**
  * To be awaited before work whose cost a sender can choose. Several of their requests may wait for the same result, and
@@ -37,9 +70,12 @@ export async function fairShare(): Promise<void> {
   const { promise, resolve } = Promise.withResolvers<void>();
   last.set(sender, promise);
   await before;
-  while (!mayGoOn(sender)) await nextTurn();
+  while ((taken.get(sender)?.inTurn ?? 0) >= TURN_MS) await nextTurn();
+  while (othersGoFirst(sender)) await pause(1);
+  const start = performance.now();
   // Runs once nothing is left to do at this moment, so that what goes on now has taken its time.
   process.nextTick(() => {
+    take(sender, performance.now() - start);
     if (last.get(sender) === promise) last.delete(sender);
     resolve();
   });
