@@ -10,6 +10,7 @@ import { Housekeeping } from './database/housekeeping.ts';
 import { openEmbeddedDatabase } from './database/embedded.ts';
 import { lockFolder } from './database/folder-lock.ts';
 import { prepareDatabase } from './database/schema.ts';
+import { listen } from './http/listen.ts';
 import { createHttpServer } from './http/http-server.ts';
 import { registerLookups } from './lookups/register-lookups.ts';
 import { prepareKeys } from './records/record-keys.ts';
@@ -86,7 +87,7 @@ export async function startServer(settings: Settings, more: readonly Provided[] 
 
   const http = await createHttpServer(server);
   server.sockets = new SocketHub(http.server, server, areas.all('socket'));
-  const address = await http.listen({ port: settings.port, host: settings.host });
+  const address = await listen(http, settings);
   server.startJobs();
   server.mailer.start().catch((error: unknown) => server.log('waiting mails', error));
   if (!settings.databaseUrl) {

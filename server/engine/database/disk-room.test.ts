@@ -6,9 +6,9 @@ import { roomForChanges } from './disk-room.ts';
 
 const MB = 1024 * 1024;
 const disk = vi.hoisted(() => ({ free: 0 }));
-vi.mock(import('node:fs/promises'), async (original) => ({
+vi.mock(import('node:fs'), async (original) => ({
   ...(await original()),
-  statfs: (async () => ({ blocks: 1, bavail: disk.free, bsize: 1 })) as never,
+  statfsSync: (() => ({ blocks: 1, bavail: disk.free, bsize: 1 })) as never,
 }));
 
 test('files are refused while there still is room for changes, also in the middle of an upload', async () => {
@@ -28,7 +28,7 @@ test('files are refused while there still is room for changes, also in the middl
   await expect(upload(500 * MB)).rejects.toMatchObject(full);
   await incoming.discard();
   expect(await readdir(folder)).toEqual([]);
-  await roomForChanges(folder);
+  roomForChanges(folder);
   disk.free = 100 * MB;
-  await expect(roomForChanges(folder)).rejects.toMatchObject(full);
+  expect(() => roomForChanges(folder)).toThrow(expect.objectContaining(full));
 });

@@ -1,4 +1,4 @@
-import { statfs } from 'node:fs/promises';
+import { statfsSync } from 'node:fs';
 import { Refusal } from '../http/refusal.ts';
 
 const MB = 1024 * 1024;
@@ -18,8 +18,9 @@ export function diskFull(reason: string): Refusal {
   return new Refusal(503, "The server's disk is full", { text: 'REFUSALS.DISK_FULL' });
 }
 
-async function needRoom(folder: string, bytes: number, what: string): Promise<void> {
-  const { blocks, bavail, bsize } = await statfs(folder);
+/** Asked at once: in the threads that read files, the question would wait behind everybody's downloads. */
+function needRoom(folder: string, bytes: number, what: string): void {
+  const { blocks, bavail, bsize } = statfsSync(folder);
   // Some file systems don't report free space.
   if (blocks && bavail * bsize < bytes) throw diskFull(`${what} need ${bytes / MB} MB of room in ${folder}`);
 }

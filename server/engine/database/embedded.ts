@@ -14,7 +14,7 @@ import { OneChange } from './one-change.ts';
  */
 export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   const disk = dirname(folder);
-  await roomForChanges(disk);
+  roomForChanges(disk);
   await startFromEmptyDatabase(folder);
   const worker = new Worker(new URL('./embedded-worker.ts', import.meta.url), { workerData: { folder } });
   const waiting = new Map<number, { resolve(rows: object[]): void; reject(error: Error): void; sender: string }>();
@@ -64,7 +64,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
     execute: (sql) => changes.change(async () => void (await send({ sql, script: true }))),
     transaction: (work) =>
       changes.change(async () => {
-        await roomForChanges(disk);
+        roomForChanges(disk);
         const start = performance.now();
         try {
           const [, result] = await Promise.all([send({ sql: 'begin' }), work(connection)]);

@@ -37,7 +37,7 @@ export class IncomingFiles {
   /** Many uploads may be under way, so a look at the beginning of each would not do. */
   async *#whileThereIsRoom(content: AsyncIterable<Buffer>): AsyncGenerator<Buffer> {
     for await (const chunk of content) {
-      await roomForFiles(this.#folder);
+      roomForFiles(this.#folder);
       yield chunk;
     }
   }

@@ -10,25 +10,8 @@ const WORTH_IT = 4000;
 const FAST = { level: 3, memLevel: 7 };
 /** Up to here, handing the work to another thread takes this one longer than doing it. */
 const AT_ONCE = 50_000;
-const MOST_FILES = 500;
 
 const contentOf = async (stream: Readable) => Buffer.concat((await stream.toArray()) as Buffer[]);
-
-/** Published files, by their address and what tells one version from another: everybody reads them, at each start. */
-const files = new Map<string, Promise<Buffer>>();
-
-function compressedFile(key: string, content: Readable): Promise<Buffer> {
-  const known = files.get(key);
-  if (known) {
-    content.destroy();
-    return known;
-  }
-  const compressed = contentOf(content).then((data) => compress(data, FAST));
-  files.set(key, compressed);
-  compressed.catch(() => files.delete(key));
-  if (files.size > MOST_FILES) files.delete(files.keys().next().value!);
-  return compressed;
-}
 
 /** Lists and published files compress to about a tenth. */
 export function compressReplies(http: FastifyInstance): void {
@@ -46,11 +29,7 @@ export function compressReplies(http: FastifyInstance): void {
     )
       return payload;
     reply.header('content-encoding', 'gzip').header('vary', 'accept-encoding').removeHeader('content-length');
-    const version = reply.getHeader('etag');
-    if (payload instanceof Readable)
-      return version
-        ? compressedFile(`${request.url.split('?')[0]} ${String(version)}`, payload)
-        : compress(await contentOf(payload), FAST);
+    if (payload instanceof Readable) return compress(await contentOf(payload), FAST);
     return length > AT_ONCE ? compress(payload as string, FAST) : gzipSync(payload as string, FAST);
   });
 }

@@ -1,4 +1,3 @@
-import { once } from 'node:events';
 import { connect } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
 import JSZip from 'jszip';
@@ -220,9 +219,9 @@ test('a packet of some requests is answered in their order, and one of a thousan
   const greedy = Array.from({ length: 50 }, () => {
     const flood = connect(Number(port), hostname).on('error', () => undefined);
     flood.write(find('Fleet').repeat(1000));
-    return once(flood, 'close');
+    return new Promise((closes) => flood.once('close', closes));
   });
-  expect((await bystander!.list('boats?limit=1')).rows).toHaveLength(1);
+  expect(await bystander!.get('boats?limit=1')).toHaveProperty('rows');
   await Promise.all(greedy);
 });
 

@@ -1,6 +1,7 @@
 import { readFile, rm } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import { join, sep } from 'node:path';
+import { Readable } from 'node:stream';
 import fastifyMultipart from '@fastify/multipart';
 import fastifyStatic from '@fastify/static';
 import Fastify, { type FastifyInstance, type FastifyReply, type FastifyRequest } from 'fastify';
@@ -20,6 +21,7 @@ import { beginAnswer, endAnswer } from '../under-way.ts';
 import type { Work } from '../work.ts';
 import { actionOf, answerRead, answerWrite, refuseUnread } from './collection-requests.ts';
 import { compressReplies } from './compress-replies.ts';
+import { KeptFiles } from './kept-files.ts';
 import { refuseOddNames } from './odd-names.ts';
 import { longReply } from './long-replies.ts';
 import { ENVIRONMENT_SCRIPT, installationOf, pagePolicy, SOCIAL_FEED, SOCIAL_FEED_POLICY } from './page-policy.ts';
@@ -170,16 +172,19 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   });
 
   const policy = pagePolicy(server.settings, (where, error) => server.log(where, error));
+  http.addHook('onSend', async (request: FastifyRequest & { sender?: Sender }, _reply, payload) => {
+    const { sender } = request;
+    // Until it is read, nobody else hears that a file could not be opened, and the server would end.
+    if (payload instanceof Readable) payload.on('error', () => undefined);
+    endAnswer(request);
+    if (typeof payload === 'string' || Buffer.isBuffer(payload)) sender?.reply(payload.length);
+  });
   http.addHook('onSend', async (_request, reply) => {
     const isPage = String(reply.getHeader('content-type')).startsWith('text/html');
     if (isPage && !reply.hasHeader('content-security-policy')) reply.header('content-security-policy', await policy());
   });
-  http.addHook('onSend', async (request: FastifyRequest & { sender?: Sender }, _reply, payload) => {
-    const { sender } = request;
-    endAnswer(request);
-    if (typeof payload === 'string' || Buffer.isBuffer(payload)) sender?.reply(payload.length);
-  });
   compressReplies(http);
+  const files = new KeptFiles(http);
 
   const callerOf = async (request: FastifyRequest, anonymous: boolean): Promise<Caller> => {
     const token = request.headers['token'];
@@ -283,22 +288,40 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
       .type('application/javascript; charset=utf-8')
       .send(`${script}\nObject.assign(window.__env, ${JSON.stringify(installationOf(server.settings))});\n`);
   });
-  await http.register(fastifyStatic, {
+  const sending = {
     root: clientFolder,
-    // Each other file becomes a route; the compressed ones are found beside theirs.
-    globIgnore: ['**/*.{br,gz}', ENVIRONMENT_SCRIPT],
-    wildcard: false,
     preCompressed: true,
-    setHeaders(reply, sent) {
+    setHeaders(reply: Pick<FastifyReply, 'header'>, sent: string) {
       const path = sent.replace(/\.(br|gz)$/, '');
       reply.header('cache-control', isHashed(path) ? FOR_EVER : 'no-cache');
       if (path.endsWith(`${sep}${SOCIAL_FEED}`)) reply.header('content-security-policy', SOCIAL_FEED_POLICY);
     },
+  };
+  const inClient = (path: string) => join(clientFolder, path);
+  const startPage = (request: FastifyRequest, reply: FastifyReply) =>
+    files.reply(request, reply, inClient('index.html'), [inClient(ENVIRONMENT_SCRIPT)]);
+  await http.register(fastifyStatic, { ...sending, serve: false });
+  await http.register(async (app) => {
+    app.addHook('onRequest', async (request, reply) => {
+      const { url = '/' } = request.routeOptions;
+      if (await (url === '/' ? startPage(request, reply) : files.reply(request, reply, inClient(url)))) return reply;
+    });
+    await app.register(fastifyStatic, {
+      ...sending,
+      decorateReply: false,
+      // Each other file becomes a route; the compressed ones are found beside theirs.
+      globIgnore: ['**/*.{br,gz}', ENVIRONMENT_SCRIPT],
+      wildcard: false,
+    });
   });
   http.get('/assets/enterprises/*', async (request, reply) => {
     const path = (request.params as { '*': string })['*'];
     const published = publishedPlace(`assets/enterprises/${path}`);
-    if (published) await server.publisher.beforeReading(...published);
+    if (published) {
+      await server.publisher.beforeReading(...published);
+      const file = server.publicFiles.locate(`assets/enterprises/${path}`);
+      if (file && (await files.reply(request, reply, file))) return reply;
+    }
     // Media never change; published files do with every change of their records.
     reply
       .header('cache-control', path.endsWith('.json') ? 'no-cache' : FOR_EVER)
@@ -312,9 +335,10 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     return reply.sendFile(path, server.privateFiles.folder, { cacheControl: false });
   });
 
-  http.setNotFoundHandler((request, reply) => {
+  http.setNotFoundHandler(async (request, reply) => {
     const path = request.url.split('?')[0]!;
     if (path.startsWith('/api/') || /\.\w+$/.test(path)) throw notFound();
+    if (await startPage(request, reply)) return reply;
     // Any other URL serves the app, whose router handles it.
     return reply
       .header('cache-control', 'no-cache')

@@ -1,9 +1,10 @@
 import { setImmediate as nextTurn, setTimeout as pause } from 'node:timers/promises';
 import { currentSender } from '../current-sender.ts';
+import { isNetwork } from '../session/network.ts';
 import { whoWaits } from '../under-way.ts';
 
 /** How long one person's requests may keep the event loop before everybody else's go on. */
-const TURN_MS = 10;
+const TURN_MS = 2;
 /**
  * Whoever has taken so much more than somebody else who waits for an answer lets them go first. That counts the event loop
  * and a database that does one thing at a time. A page takes less.
@@ -40,7 +41,9 @@ function takenBy(sender: string): number {
   return one ? Math.max(0, overdrawn(one)) : 0;
 }
 
-export const goesBefore = (other: string, sender: string) => takenBy(sender) - takenBy(other) > LEAD_MS;
+/** A network may be a whole school that signs in: it only takes turns. */
+export const goesBefore = (other: string, sender: string) =>
+  !isNetwork(sender) && takenBy(sender) - takenBy(other) > LEAD_MS;
 
 /** Notes what somebody's work has cost all others. */
 export function take(sender: string, ms: number): void {
