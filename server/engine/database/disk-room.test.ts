@@ -30,5 +30,5 @@ test('files are refused while there still is room for changes, also in the middl
   expect(await readdir(folder)).toEqual([]);
   roomForChanges(folder);
   disk.free = 100 * MB;
-  expect(() => roomForChanges(folder)).toThrow(expect.objectContaining(full));
+  expect(() => roomForChanges(folder)).toThrow("The server's disk is full");
 });

@@ -15,6 +15,9 @@ const PART = 1 / 4;
 /** However long something took, nobody lets others go first for much more than a second. */
 const MOST_MS = 300;
 
+/** Who gets an answer often asks for the next thing at once. */
+const CALM_MS = 3;
+
 interface Taken {
   /** Beyond the part that everybody gets. */
   ms: number;
@@ -74,7 +77,8 @@ export async function fairShare(): Promise<void> {
   last.set(sender, promise);
   await before;
   while ((taken.get(sender)?.inTurn ?? 0) >= TURN_MS) await nextTurn();
-  while (othersGoFirst(sender)) await pause(1);
+  if (othersGoFirst(sender))
+    for (let calmMs = 0; calmMs < CALM_MS; calmMs = othersGoFirst(sender) ? 0 : calmMs + 1) await pause(1);
   const start = performance.now();
   // Runs once nothing is left to do at this moment, so that what goes on now has taken its time.
   process.nextTick(() => {
