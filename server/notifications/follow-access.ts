@@ -49,7 +49,7 @@ export async function followAccess(work: Work, which: About | { readonly to: rea
   const { server, caller } = work;
   const followRest = async () => {
     for (let next = PEOPLE_AT_ONCE; next < told.length && !server.isClosing; next += PEOPLE_AT_ONCE)
-      await server.writePart(caller, async (more) => {
+      await server.write(caller, async (more) => {
         for (const id of told.slice(next, next + PEOPLE_AT_ONCE)) await followPerson(more, id, asked);
       });
   };
