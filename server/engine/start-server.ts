@@ -87,7 +87,7 @@ export async function startServer(settings: Settings, more: readonly Provided[] 
 
   const http = await createHttpServer(server);
   server.sockets = new SocketHub(http.server, server, areas.all('socket'));
-  const address = await listen(http, settings);
+  const listening = await listen(http, settings.port, settings.host);
   server.startJobs();
   server.mailer.start().catch((error: unknown) => server.log('waiting mails', error));
   if (!settings.databaseUrl) {
@@ -96,11 +96,11 @@ export async function startServer(settings: Settings, more: readonly Provided[] 
   }
   return {
     server,
-    address,
+    address: listening.address,
     accounts,
     close: async () => {
       // From here on new requests are refused, also on connections that stay open.
-      const closed = Promise.all([http.close(), server.sockets.close()]);
+      const closed = Promise.all([listening.close(), server.sockets.close()]);
       await Promise.race([closed, pause(LAST_REQUESTS_MS)]);
       http.server.closeAllConnections();
       await server.close();
