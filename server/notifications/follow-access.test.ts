@@ -65,4 +65,14 @@ it('takes what quotes a group’s posts, polls and chat out of the inboxes of th
   expect(await told()).toEqual(['I bring juice']);
   await send(everybody);
   expect(await told()).toContain('The cake is hidden');
+
+  // Anybody can be a fan, also somebody who has left.
+  await join();
+  const user_role = { lookup_id: -1, lookup_name: 'ENTERPRISE_EXTERNAL_USER' };
+  await admin!.put(`userprofiles/${person('Arjun').user_profile_id}`, { user_role, user_types: [] });
+  const fan = await server.signIn('ridge.athlete');
+  expect([await fan.ask('GET', path), await fan.ask('GET', `posts/${post._id}`)]).toMatchObject([
+    { status: 404 },
+    { status: 200 },
+  ]);
 });

@@ -7,6 +7,7 @@ import { needsCode, userType } from '../../../domain/admin/users/user-type.ts';
 import { badRequest, duplicate, notAllowed } from '../../engine/http/refusal.ts';
 import { action, type Action } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
+import { tellOthers } from '../../engine/records/tell-others.ts';
 import { refreshCopies } from '../../engine/records/uses.ts';
 import { isGuest } from '../../engine/session/caller.ts';
 import { isActive } from '../../engine/session/sessions.ts';
@@ -80,7 +81,9 @@ export const subscribe: Action<Enterprise> = action({
     // A profile that the enterprise has deactivated can't reactivate itself.
     if (!known.unsubscribed) throw notAllowed();
     const membership = { ...(await membershipAs(work, type)), unsubscribed: false };
-    await refreshCopies(userProfile, await work.records.update(userProfile, known._id, membership), known, work);
+    const record = await work.records.update(userProfile, known._id, membership);
+    await refreshCopies(userProfile, record, known, work);
+    await tellOthers({ record, before: known, core: userProfile, work });
     return { _id: known._id };
   },
 });

@@ -1,4 +1,4 @@
-import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { groupMember } from '../../../domain/social/groups/group-member.ts';
 import {
   EVERYONE_GROUP_NAME,
@@ -19,13 +19,13 @@ import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { badRequest, Refusal, ruleBroken, taken } from '../../engine/http/refusal.ts';
 import { collection, type Action, type Draft } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
-import type { Complete, Filter, Present } from '../../engine/records/hooks.ts';
+import type { Complete, Filter, OtherWritten, Present } from '../../engine/records/hooks.ts';
 import { isPlatform, membershipIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { followAccess } from '../../notifications/index.ts';
 import { welcome } from './everyone-group.ts';
-import { membershipChanges, tooManyCoordinators } from './membership-changes.ts';
-import { enrol, limitsOf, named, refuseWhenFull } from './enrolment.ts';
+import { membershipChanges, setCoordinator, tooManyCoordinators } from './membership-changes.ts';
+import { disenrol, enrol, limitsOf, named, refuseWhenFull } from './enrolment.ts';
 import { followManagers } from './membership-notices.ts';
 import { groupIdsOf, groupsWithStatus, activeMemberIds, ofGroup, ofPerson } from './memberships.ts';
 import { handOver } from './hand-over.ts';
@@ -110,6 +110,25 @@ const switchTo = (status: 'ACTIVE' | 'INACTIVE'): Action<Group> => ({
   },
 });
 
+const EXTERNAL = 'ENTERPRISE_EXTERNAL_USER';
+
+/**
+ * Anybody may join an enterprise as an external user, also somebody who has left it. So neither who leaves nor who is made one
+ * stays in its groups, but for the one of everybody and those of events, which follow the registrations.
+ */
+async function letGo({ record, core, work, before }: OtherWritten): Promise<void> {
+  if (core.path !== userProfile.path || !before) return;
+  const [now, earlier] = [record, before] as unknown as [UserProfile, UserProfile];
+  const becameExternal = now.user_role.lookup_name === EXTERNAL && earlier.user_role.lookup_name !== EXTERNAL;
+  if (!becameExternal && !(now.unsubscribed && !earlier.unsubscribed)) return;
+  const ids = await groupsWithStatus(work, now._id, 'is_active');
+  for (const one of await work.records.find(group, { path: '_id', is: ids })) {
+    if (one.is_everyone || one.source_page || organizes(one, now._id)) continue;
+    await setCoordinator(work, one._id, named(now), false);
+    await disenrol(work, one._id, now._id);
+  }
+}
+
 /** A workbook names the organizer by account; without one it is whoever imports. */
 const personWith = async (who: Condition, { draft, work }: Complete<Group>) =>
   work.records.first(userProfile, {
@@ -177,6 +196,7 @@ export default collection(group, {
     complete: findOrganizer,
     completeNew: organizeNew,
   },
+  otherWritten: letGo,
   memberAdded: welcome,
   memberLeaving: handOver,
   beforeWrite: ({ draft, work, before }) => (before ? checkChange(draft, work, before) : checkNew(draft, work)),
