@@ -121,6 +121,19 @@ test('answering opens the call and silences the other devices', async () => {
   expect([state(), requests]).toEqual([QUIET, []]);
 });
 
+test.each(['before', 'after'])('who is in a call isn’t rung into it: the ring comes %s that', async (when) => {
+  if (when === 'before') await ring({ room: 'k3Tz', user: owen });
+  calls.join('k3Tz');
+  if (when === 'after') await ring({ room: 'k3Tz', user: owen });
+  await vi.advanceTimersByTimeAsync(calls.ANSWER_POPUP_TIMEOUT);
+  expect([state(), requests]).toEqual([QUIET, []]);
+  expect(emitted).toEqual([['callstatus$send', { msg: { room: 'k3Tz', status: 'callanswered' } }]]);
+  calls.leave();
+  await ring({ room: 'k3Tz', user: owen });
+  expect(openDialogs()).toBe(1);
+  calls.unSubscribeForSocketCall();
+});
+
 test.for<[what: string, status: string, change: string, events: string[]]>([
   ['unanswered', 'not available', 'NOT_AVAILABLE', ['userCallerTune', 'callertune$status']],
   ['declined', 'callcanceled', 'REJECTED', ['callstatus$send', 'userCallerTune', 'callertune$status']],

@@ -63,6 +63,7 @@ export class CallService {
   callee: { readonly userProfileId: number; readonly name: string } | undefined;
   /** Whom the call page rings in place of one callee. */
   groupInvitation: GroupCallInvitation | undefined;
+  #joined?: string;
   #callRoom?: Subscription;
   #ringing?: CallSignal;
 
@@ -113,6 +114,7 @@ export class CallService {
     groupId?: CallSignal['groupId'],
     usernames?: string,
   ): Promise<void> {
+    if (this.#joined === room) return this.#tellOwnDevices(room);
     if (this.#ringing?.room === room) return;
     if (this.#ringing) this.#leaveUnanswered(this.#ringing);
     const call: CallSignal = { room, user, group, groupId, usernames, status: '' };
@@ -138,6 +140,17 @@ export class CallService {
     this.#stopRinging();
     if (answered) this.#answer(call);
     else this.#decline(call);
+  }
+
+  /** This window is in the call. Two people who ring each other at once have both answered by that. */
+  join(room: string): void {
+    this.#joined = room;
+    if (this.#ringing?.room !== room) return;
+    this.#stopRinging();
+    this.#tellOwnDevices(room);
+  }
+  leave(): void {
+    this.#joined = undefined;
   }
 
   /** Records a call that was not taken, and tells the caller unless that has happened already. */
@@ -205,8 +218,13 @@ export class CallService {
   }
 
   #answer({ room }: CallSignal): void {
-    this.#sockets.emitEvent(signalEvents.CALL_STATUS, { msg: { room, status: callConstantsEnum.CALL_ANSWERED } });
+    this.#tellOwnDevices(room);
     void this.#router.navigate(['/call', room]);
+  }
+
+  /** They stop ringing. */
+  #tellOwnDevices(room: string): void {
+    this.#sockets.emitEvent(signalEvents.CALL_STATUS, { msg: { room, status: callConstantsEnum.CALL_ANSWERED } });
   }
 
   #decline(call: CallSignal): void {

@@ -86,6 +86,7 @@ export class CallState implements OnDestroy {
     this.room.name = this.#named || roomNameFrom(crypto.getRandomValues(new Uint8Array(ROOM_NAME_LENGTH)));
     this.#callLog = { room: this.room.name, participants: [{ user_profile_id: this.me._id }] };
     this.#sockets.init();
+    this.#calls.join(this.room.name);
     this.#audio.preload(CALL_SWITCH, 'assets/audio/iphone_message_tone.mp3');
     this.#audio.preload(BEEP_SOUND, 'assets/audio/beep_sound.mp3');
   }
@@ -279,6 +280,7 @@ export class CallState implements OnDestroy {
   }
 
   #stop(): void {
+    this.#calls.leave();
     if (this.#isOver) return;
     this.#isOver = true;
     this.#timers.forEach(clearTimeout);

@@ -128,6 +128,16 @@ describe('creating', () => {
     expect((await member.ask('GET', `athletes?type=list&condition=${asked}`)).status).toBe(400);
   });
 
+  it('tells who has a form open that the person has another alias now', async () => {
+    const coach = await server.signIn('ridge.coach');
+    const { _id, user_id, updatedAt } = await profileOf('ridge.coach');
+    const account = typeof user_id === 'object' ? (user_id as { _id: number })._id : user_id;
+    const alias = { user_alias_name: 'coach.clara', currentPassword: 'secret' };
+    expect((await coach.ask('PATCH', `users/${account}`, alias)).status).toBe(200);
+    const form = { nick_name: 'C', user_alias_name: '' };
+    expect((await admin.ask('PUT', `userprofiles/${_id}`, form, { 'if-match': `"${updatedAt}"` })).status).toBe(409);
+  });
+
   it('imports the sound rows of a workbook, which names things in any language', async () => {
     const header = ['user_account', 'f_name', 'l_name', 'email', 'user_role', 'user_type'];
     const rows = [

@@ -1,4 +1,5 @@
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { refuseTakenName } from './account-names.ts';
 import { enterpriseChoices } from './enterprise-switch.ts';
@@ -41,6 +42,10 @@ export default collection(userAccount, {
       await proveOwner(work, currentPassword);
     if (!draft.user_alias_name) return;
     await refuseTakenName(work, draft.user_alias_name, before?._id);
+  },
+  // Forms of the person's profiles send these fields, too: whoever has one open must learn that they are others now.
+  async afterWrite({ record: { _id }, work: { records }, before }) {
+    if (before) await records.changeAll(userProfile, { path: 'user_id', is: _id }, () => ({}));
   },
   reads: { enterprises: enterpriseChoices },
   actions: { ...signInActions, ...recoveryActions, ChangePassword: changePassword, Register: register },
