@@ -42,3 +42,13 @@ test('a server that is stopped while people use it refuses what is new, and stor
   const back = await signIn('ridge.coach');
   expect(await back.get(`message/${toTeam._id}`)).toMatchObject({ message_status: 'DELIVERED' });
 });
+
+test('changes that are under way when the server is stopped are answered', async () => {
+  await running?.stop();
+  running = await startServerProcess(await newDataFolder());
+  const admin = await new Visitor(running.address).signIn('ridge.admin', 'secret');
+  const changes = Array.from({ length: 40 }, (_, i) => admin.ask('POST', 'boats', { name: `Late ${i}` }));
+  await Promise.race(changes);
+  await running.stop();
+  expect(new Set((await Promise.all(changes)).map(({ status }) => status))).toEqual(new Set([200]));
+});

@@ -53,6 +53,8 @@ test('social feeds may run scripts, compressed or not, and the app runs only tho
     const { headers } = await visitor.ask('GET', path, undefined, { 'accept-encoding': encoding });
     return [headers.get('content-encoding'), headers.get('content-security-policy')];
   };
+  // What others are sent doesn't depend on who has come first.
+  for (const odd of ['*', 'gzipped']) await policyOf('/assets/social-feed.html', odd);
   const open = expect.stringMatching(/^sandbox allow-scripts (?!.*script-src)/);
   expect(await policyOf('/assets/social-feed.html', 'identity')).toEqual([null, open]);
   expect(await policyOf('/assets/social-feed.html', 'gzip')).toEqual(['gzip', open]);

@@ -197,7 +197,7 @@ test('reports that nobody waits for any more are not made, so the next one comes
   expect(performance.now() - left).toBeLessThan(30 * took);
 });
 
-test('a packet of some requests is answered in their order, and one of a thousand ends its connection', async () => {
+test('a packet of some requests is answered in their order, and one of a thousand requests or chunks ends its connection', async () => {
   const { port, hostname } = new URL(server.address);
   const find = (name: string) =>
     `GET /api/v1/boats?limit=1&search=${name} HTTP/1.1\r\nHost: x\r\ntoken: ${admin!.token}\r\n\r\n`;
@@ -223,6 +223,19 @@ test('a packet of some requests is answered in their order, and one of a thousan
   });
   expect(await bystander!.get('boats?limit=1')).toHaveProperty('rows');
   await Promise.all(greedy);
+
+  const crumbs = connect(Number(port), hostname).on('error', () => undefined);
+  const head = find('x').replace('GET', 'POST').trimEnd();
+  crumbs.write(`${head}\r\ncontent-type: application/json\r\ntransfer-encoding: chunked\r\n\r\n`);
+  crumbs.write('1\r\n \r\n'.repeat(1000));
+  await new Promise((closes) => crumbs.once('close', closes));
+
+  // A file may hold the same text.
+  const record = admin!.form(
+    ['BoatData', { name: 'Recorder' }],
+    ['boatPapers', 'log.pdf', `%PDF-${find('Fleet').repeat(1000)}`],
+  );
+  expect((await admin!.ask('POST', 'boats', record)).status).toBe(200);
 });
 
 test('long records come whole and in order, however many make a portion', async () => {

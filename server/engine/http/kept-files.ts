@@ -45,10 +45,14 @@ export class KeptFiles {
     const encodings = String(request.headers['accept-encoding'] ?? '');
     if (request.method !== 'GET' || CHOOSING.some((name) => request.headers[name]) || encodings.includes('q='))
       return false;
-    const key = [file, ...['br', 'gzip'].filter((name) => encodings.includes(name))].join(' ');
+    const offered = encodings.split(/[\s,]+/);
+    const accepted = ['br', 'gzip'].filter((name) => offered.includes(name)).join();
+    // What is sent now is sent to others, too: it may depend on nothing else that this request names.
+    request.raw.headers['accept-encoding'] = accepted;
+    const key = `${file} ${accepted}`;
     for (; ; await this.#loading.get(key)) {
       const found = [file, ...changingIt].map(look);
-      if (!found[0] || found[0].size > LARGEST) return false;
+      if (!found[0] || found[0].size > LARGEST || reply.raw.destroyed) return false;
       const version = found.map((one) => `${one?.mtimeMs} ${one?.ino}`).join();
       const known = this.#kept.get(key);
       if (known?.version === version) {

@@ -1,27 +1,44 @@
 import type { IncomingMessage, Server, ServerResponse } from 'node:http';
 import type { Socket } from 'node:net';
+import { Readable } from 'node:stream';
 import { beforeParsing } from './before-parsing.ts';
 
 /** Browsers and proxies wait for each reply before they send the next request. */
 const MOST_WAITING = 20;
-const VERSION = ' HTTP/1.';
-const [CR, LF] = Buffer.from('\r\n');
+/** So many bytes can hold only some short requests. */
+const PART = 1000;
 
-/** Whether a packet holds more requests than may wait. All of them would be parsed in one go. */
-function hasTooMany(packet: Buffer): boolean {
-  let requests = 0;
-  for (let i = packet.indexOf(VERSION); i !== -1; i = packet.indexOf(VERSION, i + VERSION.length)) {
-    const end = packet[i + VERSION.length + 1];
-    if ((end === CR || end === LF) && ++requests > MOST_WAITING) return true;
-  }
-  return false;
-}
+/** How many bytes are sure to follow of the body that is being sent. They hold no requests. */
+const bodiesLeft = new WeakMap<Socket, number>();
 
+/** What comes in is parsed in one go, whatever it holds. So it comes in parts, until there are too many requests or chunks. */
 function cutOffFloods(socket: Socket): void {
-  beforeParsing(socket, (packet, parse) => (hasTooMany(packet) ? void socket.destroy() : parse()));
+  const left = () => bodiesLeft.get(socket) ?? 0;
+  beforeParsing(socket, (packet, parse) => {
+    const length = packet.length > left() ? PART : packet.length;
+    for (let i = 0; i < packet.length && !socket.destroyed; i += length) parse(packet.subarray(i, i + length));
+    // Of a body that has begun with this packet, that leaves out as much as its head is long.
+    bodiesLeft.set(socket, left() - packet.length);
+  });
   // Until somebody listens, the parser takes what comes in before the socket does.
   const ignore = () => undefined;
   socket.on('data', ignore).off('data', ignore);
+}
+
+/** Whoever sends more chunks than these writes longer ones, in bytes. */
+const MOST_CRUMBS = 300;
+const CRUMB = 200;
+
+/** A body may come in chunks of any size, and each is handled by itself: many tiny ones would stop everybody. */
+function cutOffCrumbs(request: IncomingMessage): void {
+  let chunks = 0;
+  let bytes = 0;
+  request.push = (chunk: Buffer | null) => {
+    bytes += chunk?.length ?? 0;
+    if (++chunks <= MOST_CRUMBS || bytes > chunks * CRUMB) return Readable.prototype.push.call(request, chunk);
+    request.socket.destroy();
+    return false;
+  };
 }
 
 /** Begins with a connection's next request when the reply to the one before has left: they are answered in their order. */
@@ -30,7 +47,9 @@ export function takeRequestsInOrder(http: Server): void {
   const [answer] = http.listeners('request') as [(request: IncomingMessage, reply: ServerResponse) => void];
   http.on('connection', cutOffFloods);
   http.off('request', answer).on('request', (request: IncomingMessage, reply: ServerResponse) => {
-    const { socket } = request;
+    const { socket, headers } = request;
+    if (headers['transfer-encoding']) cutOffCrumbs(request);
+    else bodiesLeft.set(socket, Number(headers['content-length'] ?? 0));
     const begin = () => {
       reply.once('close', () => {
         const next = waiting.get(socket)!.shift();

@@ -87,9 +87,9 @@ export class SocketHub {
       const token = new URLSearchParams(url.split('?')[1]).get('token') ?? '';
       const network = networkOf(socket.remoteAddress ?? '');
       // Hundreds of connections can bring long messages at the same moment.
-      beforeParsing(socket, (_packet, parse) => {
+      beforeParsing(socket, (packet, parse) => {
         const sender = server.sessions.isKnown(token) ? token : network;
-        void workFor(sender, fairShare).then(() => socket.destroyed || parse());
+        void workFor(sender, fairShare).then(() => socket.destroyed || parse(packet));
       });
     });
     this.#io = new SocketServer(http, { cors: { origin: '*' }, maxHttpBufferSize: LARGEST_MESSAGE });
