@@ -6,7 +6,7 @@ import type { IncomingFiles } from '../files/incoming-files.ts';
 import { LONGEST_LOOK_MS, refuseUnshowable } from '../files/showable-pictures.ts';
 import type { UploadedFile } from '../records/collection.ts';
 import { senderOf } from '../session/caller.ts';
-import { fairShare } from '../threads/fair-share.ts';
+import { fairShare, take } from '../threads/fair-share.ts';
 import { parseJson } from './parse-json.ts';
 import { readContent, TooMuch } from './read-content.ts';
 import { badRequest, Refusal } from './refusal.ts';
@@ -28,6 +28,8 @@ export interface Form {
 
 const LARGEST_FILE = 32 * 1024 * 1024;
 const MOST_PARTS = 2000;
+/** What a part costs after its chunk has been parsed, more or less. */
+const PART_MS = 0.05;
 
 /** One chunk can hold hundreds of parts, and is parsed in one go. */
 async function* chunksInTurn({ raw }: FastifyRequest, sender: Sender): AsyncGenerator<Buffer> {
@@ -81,6 +83,7 @@ async function readParts(request: FastifyRequest, sender: Sender, incoming: Inco
     }
   }
   for await (const part of partsOf(request, sender)) {
+    take(senderOf(sender.caller), PART_MS);
     const name = part.fieldname;
     if (Object.hasOwn(Object.prototype, name)) throw badRequest('Not a field');
     const position = positions.get(name) ?? 0;

@@ -83,16 +83,21 @@ export class SocketHub {
   readonly #devices = new Map<number, Set<Socket>>();
 
   constructor(http: HttpServer, server: Server, events: readonly SocketEvent[]) {
-    http.on('upgrade', ({ url = '', socket }: IncomingMessage) => {
+    const inTurn = ({ url = '', socket }: IncomingMessage) => {
       const token = new URLSearchParams(url.split('?')[1]).get('token') ?? '';
-      const network = networkOf(socket.remoteAddress ?? '');
-      // Hundreds of connections can bring long messages at the same moment.
-      beforeParsing(socket, (packet, parse) => {
-        const sender = server.sessions.isKnown(token) ? token : network;
-        void workFor(sender, fairShare).then(() => socket.destroyed || parse(packet));
-      });
+      const sender = server.sessions.isKnown(token) ? token : networkOf(socket.remoteAddress ?? '');
+      return workFor(sender, fairShare);
+    };
+    // Hundreds of connections can be made, and bring long messages, at the same moment.
+    http.on('upgrade', (request: IncomingMessage) => {
+      const { socket } = request;
+      beforeParsing(socket, (packet, parse) => void inTurn(request).then(() => socket.destroyed || parse(packet)));
     });
-    this.#io = new SocketServer(http, { cors: { origin: '*' }, maxHttpBufferSize: LARGEST_MESSAGE });
+    this.#io = new SocketServer(http, {
+      cors: { origin: '*' },
+      maxHttpBufferSize: LARGEST_MESSAGE,
+      allowRequest: (request, allow) => void inTurn(request).then(() => allow(null, true)),
+    });
     this.#io.engine.on('connection', (line: Line) => this.#incoming.watch(line));
     const tokenOf = (socket: Socket) => String(socket.handshake.query['token'] ?? '');
     this.#io.use((socket, next) => {

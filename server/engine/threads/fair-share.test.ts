@@ -25,7 +25,7 @@ test('who has taken much lets others have their answers first, but not for ever'
   const goOn = (sender: string) => workFor(sender, fairShare).then(() => performance.now());
   const asked = {};
   for (const isAnswered of [true, false]) {
-    take('eager', 130);
+    take('eager', 250);
     beginAnswer(asked, 'calm');
     const start = performance.now();
     const eager = goOn('eager');

@@ -3,17 +3,17 @@ import { currentSender } from '../current-sender.ts';
 import { isNetwork } from '../session/network.ts';
 import { whoWaits } from '../under-way.ts';
 
-/** How long one person's requests may keep the event loop before everybody else's go on. */
-const TURN_MS = 2;
+/** How long one person's requests, and those of a network's visitors, may keep the event loop before others' go on. */
+const TURN_MS = { person: 10, network: 2 };
 /**
  * Whoever has taken so much more than somebody else who waits for an answer lets them go first. That counts the event loop
  * and a database that does one thing at a time. A page takes less.
  */
-const LEAD_MS = 50;
+const LEAD_MS = 100;
 /** This part of the time is everybody's, whoever waits. */
 const PART = 1 / 4;
 /** However long something took, nobody lets others go first for much more than a second. */
-const MOST_MS = 300;
+const MOST_MS = 350;
 
 /** Who gets an answer often asks for the next thing at once. */
 const CALM_MS = 3;
@@ -76,7 +76,8 @@ export async function fairShare(): Promise<void> {
   const { promise, resolve } = Promise.withResolvers<void>();
   last.set(sender, promise);
   await before;
-  while ((taken.get(sender)?.inTurn ?? 0) >= TURN_MS) await nextTurn();
+  const most = TURN_MS[isNetwork(sender) ? 'network' : 'person'];
+  while ((taken.get(sender)?.inTurn ?? 0) >= most) await nextTurn();
   if (othersGoFirst(sender))
     for (let calmMs = 0; calmMs < CALM_MS; calmMs = othersGoFirst(sender) ? 0 : calmMs + 1) await pause(1);
   const start = performance.now();
