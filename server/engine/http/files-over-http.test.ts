@@ -45,7 +45,27 @@ test('long files travel compressed, or in part', async () => {
   const small = await visitor.ask('GET', published);
   expect([whole.headers.get('content-encoding'), small.headers.get('content-encoding')]).toEqual([null, 'gzip']);
   expect(small.body).toEqual(whole.body);
-  expect((await visitor.ask('GET', '/main-Ab_1-cd9.js', undefined, { range: 'bytes=4-7' })).body).toBe('main');
+  // From the disk at first, and then from memory.
+  for (let i = 0; i < 2; i++) {
+    const ask = (range: string) => visitor.ask('GET', '/main-Ab_1-cd9.js', undefined, { range });
+    const { status, headers, body } = await ask('bytes=4-7');
+    expect([status, headers.get('content-range'), body]).toEqual([206, 'bytes 4-7/20', 'main']);
+    expect((await ask('bytes=4-')).body).toBe('main-Ab_1-cd9.js');
+    await visitor.ask('GET', '/main-Ab_1-cd9.js');
+  }
+});
+
+test('a file is not sent again until it has changed', async () => {
+  const index = join(client, 'index.html');
+  for (const text of ['first', 'second']) {
+    await writeFile(index, text);
+    for (let i = 0; i < 2; i++) {
+      const whole = await visitor.ask('GET', '/');
+      expect(whole.body).toBe(text);
+      const again = await visitor.ask('GET', '/', undefined, { 'if-none-match': whole.headers.get('etag')! });
+      expect([again.status, again.body]).toEqual([304, '']);
+    }
+  }
 });
 
 test('social feeds may run scripts, compressed or not, and the app runs only those it knows', async () => {

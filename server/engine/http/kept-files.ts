@@ -4,16 +4,34 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 
 interface KeptFile {
   readonly version: string;
-  readonly headers: ReturnType<FastifyReply['getHeaders']>;
+  readonly headers: Partial<ReturnType<FastifyReply['getHeaders']>>;
   readonly content: Buffer;
 }
 
-/** Headers that ask for a part of a file, or for none of it. */
-const CHOOSING = ['range', 'if-none-match', 'if-modified-since'];
 const LARGEST = 1_000_000;
 const MOST = 64_000_000;
 
 const look = (file: string) => statSync(file, { throwIfNoEntry: false });
+
+/** The encodings that a client takes: it may refuse one by a weight of 0. */
+const offeredBy = (accepted = '') =>
+  accepted
+    .split(',')
+    .filter((one) => !/;\s*q=0(\.0*)?\s*$/.test(one))
+    .map((one) => one.split(';')[0]!.trim());
+
+/** Sends the whole file, the part that is asked for, or word that the client has it already. */
+function send({ headers }: FastifyRequest, reply: FastifyReply, kept: KeptFile): void {
+  reply.headers(kept.headers);
+  if (headers['if-none-match'] && headers['if-none-match'] === kept.headers['etag']) return void reply.code(304).send();
+  const { length } = kept.content;
+  const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? [];
+  const from = Number(first);
+  const to = Math.min(length - 1, Number(last || length));
+  if (first === undefined || from > to) return void reply.send(kept.content);
+  const part = kept.content.subarray(from, to + 1);
+  reply.code(206).header('content-range', `bytes ${from}-${to}/${length}`).send(part);
+}
 
 /**
  * What everybody loads at each start stays in memory as it was last sent. Hundreds of people open the app at the same
@@ -30,7 +48,8 @@ export class KeptFiles {
       const keep = reply.statusCode === 200 ? this.#wanted.get(request) : undefined;
       if (!keep || !(payload instanceof Readable || Buffer.isBuffer(payload))) return payload;
       const content = payload instanceof Readable ? Buffer.concat((await payload.toArray()) as Buffer[]) : payload;
-      keep({ headers: reply.getHeaders(), content });
+      const { 'content-length': _length, ...headers } = reply.getHeaders();
+      keep({ headers, content });
       return content;
     });
   }
@@ -42,13 +61,9 @@ export class KeptFiles {
     file: string,
     changingIt: readonly string[] = [],
   ): Promise<boolean> {
-    const encodings = String(request.headers['accept-encoding'] ?? '');
-    if (request.method !== 'GET' || CHOOSING.some((name) => request.headers[name]) || encodings.includes('q='))
-      return false;
-    const offered = encodings.split(/[\s,]+/);
+    if (request.method !== 'GET') return false;
+    const offered = offeredBy(request.raw.headers['accept-encoding'] as string | undefined);
     const accepted = ['br', 'gzip'].filter((name) => offered.includes(name)).join();
-    // What is sent now is sent to others, too: it may depend on nothing else that this request names.
-    request.raw.headers['accept-encoding'] = accepted;
     const key = `${file} ${accepted}`;
     for (; ; await this.#loading.get(key)) {
       const found = [file, ...changingIt].map(look);
@@ -56,10 +71,14 @@ export class KeptFiles {
       const version = found.map((one) => `${one?.mtimeMs} ${one?.ino}`).join();
       const known = this.#kept.get(key);
       if (known?.version === version) {
-        reply.headers(known.headers).send(known.content);
+        send(request, reply, known);
         return true;
       }
       if (this.#loading.has(key)) continue;
+      if (request.headers.range) return false;
+      // What is sent now is sent to others, too: it may depend on nothing else that this request names.
+      const { 'if-none-match': _seen, 'if-modified-since': _since, ...headers } = request.raw.headers;
+      request.raw.headers = { ...headers, 'accept-encoding': accepted };
       const { promise, resolve } = Promise.withResolvers<void>();
       this.#loading.set(key, promise);
       const end = () => {
