@@ -51,17 +51,22 @@ class IncomingMessages {
 
   watch(line: Line): void {
     line.on('packet', (packet: { data?: string | Buffer }) => {
-      if (Date.now() - this.#since > SENT_WITHIN_MS) {
-        this.#since = Date.now();
-        this.#sent.clear();
-      }
       const person = this.#people.get(line);
-      const sent = (this.#sent.get(person ?? line) ?? 0) + (packet.data?.length ?? 0);
-      this.#sent.set(person ?? line, sent);
-      if (sent <= MOST_SENT[person ? 'person' : 'other']) return;
+      const most = MOST_SENT[person ? 'person' : 'other'];
+      if (!this.isTooMuch(person ?? line, packet.data?.length ?? 0, most)) return;
       packet.data = LEAVE;
       line.close(true);
     });
+  }
+
+  isTooMuch(sender: Line | string, length: number, most: number): boolean {
+    if (Date.now() - this.#since > SENT_WITHIN_MS) {
+      this.#since = Date.now();
+      this.#sent.clear();
+    }
+    const sent = (this.#sent.get(sender) ?? 0) + length;
+    this.#sent.set(sender, sent);
+    return sent > most;
   }
 
   isFrom(caller: Caller, line: Line): void {
@@ -83,15 +88,20 @@ export class SocketHub {
   readonly #devices = new Map<number, Set<Socket>>();
 
   constructor(http: HttpServer, server: Server, events: readonly SocketEvent[]) {
-    const inTurn = ({ url = '', socket }: IncomingMessage) => {
-      const token = new URLSearchParams(url.split('?')[1]).get('token') ?? '';
+    const tokenIn = (url = '') => new URLSearchParams(url.split('?')[1]).get('token') ?? '';
+    const inTurn = ({ url, socket }: IncomingMessage) => {
+      const token = tokenIn(url);
       const sender = server.sessions.isKnown(token) ? token : networkOf(socket.remoteAddress ?? '');
       return workFor(sender, fairShare);
     };
     // Hundreds of connections can be made, and bring long messages, at the same moment.
     http.on('upgrade', (request: IncomingMessage) => {
       const { socket } = request;
-      beforeParsing(socket, (packet, parse) => void inTurn(request).then(() => socket.destroyed || parse(packet)));
+      beforeParsing(socket, (packet, parse) => {
+        // What is sure to be refused need not be parsed before that.
+        if (this.#incoming.isTooMuch(tokenIn(request.url), packet.length, 2 * MOST_SENT.person)) socket.destroy();
+        else void inTurn(request).then(() => socket.destroyed || parse(packet));
+      });
     });
     this.#io = new SocketServer(http, {
       cors: { origin: '*' },
