@@ -7,8 +7,7 @@ import { needsCode, userType } from '../../../domain/admin/users/user-type.ts';
 import { badRequest, duplicate, notAllowed } from '../../engine/http/refusal.ts';
 import { action, type Action } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
-import { tellOthers } from '../../engine/records/tell-others.ts';
-import { refreshCopies } from '../../engine/records/uses.ts';
+import { changeAndTell } from '../../engine/records/tell-others.ts';
 import { isGuest } from '../../engine/session/caller.ts';
 import { isActive } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
@@ -81,9 +80,7 @@ export const subscribe: Action<Enterprise> = action({
     // A profile that the enterprise has deactivated can't reactivate itself.
     if (!known.unsubscribed) throw notAllowed();
     const membership = { ...(await membershipAs(work, type)), unsubscribed: false };
-    const record = await work.records.update(userProfile, known._id, membership);
-    await refreshCopies(userProfile, record, known, work);
-    await tellOthers({ record, before: known, core: userProfile, work });
+    await changeAndTell(work, userProfile, known, membership);
     return { _id: known._id };
   },
 });

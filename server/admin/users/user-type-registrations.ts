@@ -10,7 +10,7 @@ import { badRequest, duplicate, notValid } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { BeforeWrite, Present } from '../../engine/records/hooks.ts';
-import { tellOthers } from '../../engine/records/tell-others.ts';
+import { changeAndTell } from '../../engine/records/tell-others.ts';
 import type { Work } from '../../engine/work.ts';
 import { enterpriseOfCode } from '../tenants/referral-codes.ts';
 import { checkOffered } from './offered-type.ts';
@@ -59,13 +59,12 @@ async function grant(request: UserTypeRegistration, work: Work): Promise<void> {
   const added = holds(profile, user_type_id) ? [] : [{ user_type_id, user_type_name, user_type_display_name }];
   const given = { ...profile, user_types: [...user_types, ...added] };
   await checkGivenStanding(work, profile.enterprise.enterprise_id, given, profile);
-  const stored = await records.update(userProfile, profile._id, {
+  await changeAndTell(work, userProfile, profile, {
     user_types: given.user_types,
     height: height ?? profile.height,
     weight: weight ?? profile.weight,
     sports: [...played, ...sports.filter(({ sport_id }) => !played.some((one) => Number(one.sport_id) === sport_id))],
   });
-  await tellOthers({ record: stored, before: profile, core: userProfile, work });
 }
 
 const profilesOf = (requests: readonly UserTypeRegistration[], { records }: Work) =>

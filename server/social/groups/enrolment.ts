@@ -1,15 +1,17 @@
 import { configOption } from '../../../domain/admin/config/config-option.ts';
 import type { GeneralSettings } from '../../../domain/admin/config/general-settings.ts';
-import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { NamedPerson } from '../../../domain/records/references.ts';
 import { groupLimits, isFull, type GroupLimits } from '../../../domain/social/groups/group-limits.ts';
 import { groupMember, type GroupMember } from '../../../domain/social/groups/group-member.ts';
 import type { Group } from '../../../domain/social/groups/group.ts';
 import { MEMBERSHIP_REFUSED, NO_MEMBERSHIP } from '../../../domain/social/groups/membership-transitions.ts';
-import { ruleBroken } from '../../engine/http/refusal.ts';
+import { notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Work } from '../../engine/work.ts';
 import { followAccess } from '../../notifications/index.ts';
+import { announceMembership } from './membership-notices.ts';
 import { ofGroup, ofPerson } from './memberships.ts';
+import { mayBeInvited } from './person-rows.ts';
 
 export const named = ({ _id, f_name, l_name }: Pick<UserProfile, '_id' | 'f_name' | 'l_name'>): NamedPerson => ({
   user_profile_id: _id,
@@ -31,6 +33,14 @@ export async function limitsOf(work: Work, enterpriseId: number): Promise<GroupL
 export async function refuseWhenFull(work: Work, held: Group): Promise<void> {
   if (isFull(held, await limitsOf(work, held.enterprise.enterprise_id)))
     throw ruleBroken(MEMBERSHIP_REFUSED, 'The group is full');
+}
+
+/** Managers don't see whether somebody has left the enterprise, or is an external user by now. */
+export async function refuseOutsiders(work: Work, of: Group, profileId: number): Promise<void> {
+  // Everybody belongs to the enterprise's own group, and an event's follows the event.
+  if (of.is_everyone || of.source_page) return;
+  if (!(await work.records.first(userProfile, { all: [{ path: '_id', is: profileId }, mayBeInvited] })))
+    throw notAllowed('Not a member of the enterprise', 'REFUSALS.NOT_IN_ENTERPRISE');
 }
 
 /** A person's membership of a group; one in the starting state is made where there is none. */
@@ -56,10 +66,11 @@ export async function enrol(work: Work, into: Group, person: NamedPerson): Promi
   await followAccess(work, { to: [person.user_profile_id] });
 }
 
-/** Ends somebody's active membership without asking them. */
+/** Ends somebody's membership without asking them, also one that waits for an answer. */
 export async function disenrol(work: Work, groupId: number, profileId: number): Promise<void> {
   const member = await work.records.first(groupMember, { all: [ofGroup(groupId), ofPerson(profileId)] });
-  if (member?.membership_status !== 'is_active') return;
-  await work.records.update(groupMember, member._id, { membership_status: 'is_self_rejected' });
-  await followAccess(work, { to: [profileId] });
+  const before = member?.membership_status;
+  if (!member || !before || !['is_active', 'is_invited', 'is_requested'].includes(before)) return;
+  const membership_status = before === 'is_active' ? 'is_self_rejected' : 'is_canceled';
+  await announceMembership(await work.records.update(groupMember, member._id, { membership_status }), before, work);
 }

@@ -8,7 +8,7 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite, Present, Visible } from '../../engine/records/hooks.ts';
 import { whereCallerIs } from '../../engine/records/where-caller.ts';
 import type { Work } from '../../engine/work.ts';
-import { refuseWhenFull } from './enrolment.ts';
+import { refuseOutsiders, refuseWhenFull } from './enrolment.ts';
 import { setCoordinator } from './membership-changes.ts';
 import { announceMembership } from './membership-notices.ts';
 import { ofGroup, ofPerson, withStatus } from './memberships.ts';
@@ -51,8 +51,11 @@ async function present({ records: members, work, request }: Present<GroupMember>
   }
 }
 
-const needsAPlace = async ({ work, before }: { work: Work; before: Pick<GroupMember, 'group'> }) =>
-  refuseWhenFull(work, (await work.records.hold(group, before.group.group_id))!);
+async function needsAPlace({ work, before }: { work: Work; before: Pick<GroupMember, 'group' | 'user_profile'> }) {
+  const into = (await work.records.hold(group, before.group.group_id))!;
+  await refuseOutsiders(work, into, before.user_profile.user_profile_id);
+  await refuseWhenFull(work, into);
+}
 
 /** An imported member is active at once. */
 async function admit({ draft, work }: BeforeWrite<Imported>): Promise<void> {
@@ -63,7 +66,7 @@ async function admit({ draft, work }: BeforeWrite<Imported>): Promise<void> {
   if (earlier?.membership_status === 'is_active') throw duplicate('Already a member');
   if (earlier?.membership_status === 'is_blocked') throw duplicate('Blocked in this group');
   if (earlier) await work.records.remove(groupMember, earlier._id);
-  await needsAPlace({ work, before: { group: into } });
+  await needsAPlace({ work, before: { group: into, user_profile } });
   if (/^(true|yes|1)$/i.test(String(is_coordinator))) await setCoordinator(work, into.group_id, user_profile, true);
   delete draft.is_coordinator;
   Object.assign(draft, { membership_status: 'is_active', joined_at: work.now.toISOString() });
@@ -86,7 +89,7 @@ export default collection<Imported>(groupMember, {
   },
   beforeWrite: admit,
   onTransition: Object.fromEntries(
-    ['ACCEPT_REQUEST', 'ACCEPT_INVITE', 'UNBLOCK', 'INVITE'].map((name) => [name, needsAPlace]),
+    ['ACCEPT_REQUEST', 'ACCEPT_INVITE', 'UNBLOCK', 'INVITE', 'RESEND_INVITE'].map((name) => [name, needsAPlace]),
   ),
   async afterWrite({ record: member, work, before }) {
     if (member.membership_status !== 'is_active')

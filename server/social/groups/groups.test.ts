@@ -191,6 +191,34 @@ it('takes a notice back with the invitation or the request that it is about', as
   expect(await told(arjun)).toEqual([]);
 });
 
+it('goes on without whoever leaves the enterprise or becomes an external user, and lets them in by no way', async () => {
+  const [own, leaderless, other] = [
+    await create(clara, 'Clara’s club', 'Clara', { privacy_type: closed }),
+    await create(clara, 'Clara’s lab', 'Clara', { privacy_type: closed }),
+    await create(maya, 'Maya’s club', 'Maya', { privacy_type: closed }),
+  ];
+  await invite(clara, own, 'Arjun', 'Maya');
+  for (const who of [arjun, maya]) await change(who, own, 'is_active');
+  await act(clara, own, 'coordinator', { is_coordinator: true, user_profile: { user_profile_id: ids['Maya'] } });
+  await invite(maya, other, 'Clara');
+  const profile = `userprofiles/${ids['Clara']}`;
+  const turnInto = (lookup_name: string) => admin.put(profile, { user_role: { lookup_id: -1, lookup_name } });
+  await turnInto('ENTERPRISE_EXTERNAL_USER');
+  const readable = async (who: Visitor) =>
+    Promise.all([own, leaderless, other].map(async ({ _id }) => (await who.ask('GET', `groups/${_id}`)).status));
+  expect(await readable(await server.signIn('ridge.coach'))).toEqual([404, 404, 404]);
+  const organizers = [own, leaderless].map(
+    async ({ _id }) => (await admin.get<Group>(`groups/${_id}`)).organizer.f_name,
+  );
+  expect([await Promise.all(organizers), await members(maya, other, 'INVITED')]).toEqual([['Maya', 'Rita'], []]);
+  const told = (await maya.list<Notification>('notifications?type=list')).rows.map((one) => one.notification_message);
+  expect(told).toContain('You now organize Clara’s club');
+  // Who has been in a group is known there, and still no member of the enterprise.
+  expect([await invite(maya, own, 'Clara'), await members(maya, own, 'INVITED')]).toEqual(['2028', []]);
+  await turnInto('ENTERPRISE_END_USER');
+  expect(await invite(maya, own, 'Clara')).toBe('done');
+});
+
 it('lets no external user lead a group', async () => {
   expect((await people(maya, 'membersOnly=true')).map(({ f_name }) => f_name)).not.toContain('Felix');
   await expect(create(maya, 'Fan Club', 'Felix')).rejects.toThrow('Only a member');

@@ -28,7 +28,7 @@ import { membershipChanges, setCoordinator, tooManyCoordinators } from './member
 import { disenrol, enrol, limitsOf, named, refuseWhenFull } from './enrolment.ts';
 import { followManagers } from './membership-notices.ts';
 import { groupIdsOf, groupsWithStatus, activeMemberIds, ofGroup, ofPerson } from './memberships.ts';
-import { handOver } from './hand-over.ts';
+import { handOver, passOn } from './hand-over.ts';
 import { mayBeInvited } from './person-rows.ts';
 import { visibleGroups } from './visible-groups.ts';
 
@@ -121,7 +121,8 @@ async function letGo({ record, core, work, before }: OtherWritten): Promise<void
   const [now, earlier] = [record, before] as unknown as [UserProfile, UserProfile];
   const becameExternal = now.user_role.lookup_name === EXTERNAL && earlier.user_role.lookup_name !== EXTERNAL;
   if (!becameExternal && !(now.unsubscribed && !earlier.unsubscribed)) return;
-  const ids = await groupsWithStatus(work, now._id, 'is_active');
+  await passOn(work, now);
+  const ids = await groupsWithStatus(work, now._id, 'is_active', 'is_invited', 'is_requested');
   for (const one of await work.records.find(group, { path: '_id', is: ids })) {
     if (one.is_everyone || one.source_page || organizes(one, now._id)) continue;
     await setCoordinator(work, one._id, named(now), false);

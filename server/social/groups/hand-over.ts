@@ -1,14 +1,15 @@
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
-import { ADMINISTRATOR_ROLES } from '../../../domain/admin/users/administrators.ts';
+import { ADMINISTRATOR_ROLES, administers } from '../../../domain/admin/users/administrators.ts';
 import type { OrganizedGroup, Successor } from '../../../domain/admin/users/group-hand-over.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
-import { group, type Group } from '../../../domain/social/groups/group.ts';
+import { coordinates, group, type Group } from '../../../domain/social/groups/group.ts';
 import { mayForUsers } from '../../admin/users/profile-privacy.ts';
 import { notFound, ruleBroken } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { Stored } from '../../engine/records/records.ts';
 import type { MemberLeaving } from '../../engine/records/hooks.ts';
-import { refreshCopies } from '../../engine/records/uses.ts';
+import { changeAndTell } from '../../engine/records/tell-others.ts';
 import type { Work } from '../../engine/work.ts';
 import { enrol, named } from './enrolment.ts';
 import { followManagers } from './membership-notices.ts';
@@ -37,6 +38,30 @@ async function successorsIn(one: Group, work: Work): Promise<UserProfile[]> {
   return work.records.find(userProfile, { all: [...others, administering] }, { sort: '_id$1', limit: 1 });
 }
 
+/** The group needs a new organizer, who is then no coordinator any more. */
+async function pass(work: Work, before: Stored<Group>, to: UserProfile): Promise<void> {
+  const after = await changeAndTell(work, group, before, {
+    organizer: named(to),
+    coordinators: before.coordinators?.filter(({ user_profile_id }) => user_profile_id !== to._id),
+  });
+  await enrol(work, after, named(to));
+  await followManagers(work, after, before);
+}
+
+/** Whoever leaves names no successors. An event's group stays with the event's organizer. */
+export async function passOn(work: Work, profile: UserProfile): Promise<void> {
+  for (const { _id, source_page } of await organizedBy(profile, work)) {
+    if (source_page) continue;
+    const before = (await work.records.hold(group, _id))!;
+    const successors = await successorsIn(before, work);
+    const successor =
+      successors.find((one) => coordinates(before, one._id)) ??
+      successors.find((one) => administers(one.user_role.lookup_name)) ??
+      successors[0];
+    if (successor) await pass(work, before, successor);
+  }
+}
+
 /** Gives each group that the person organizes to the successor named for it; one without refuses the inactivation. */
 export async function handOver({ profile, sent: { dependent_groups }, work }: MemberLeaving): Promise<void> {
   for (const { _id } of await organizedBy(profile, work)) {
@@ -46,13 +71,7 @@ export async function handOver({ profile, sent: { dependent_groups }, work }: Me
     const successor = (await successorsIn(before, work)).find((one) => one._id === chosen);
     if (!successor)
       throw ruleBroken(ACCOUNT_REFUSALS.GROUPS_NOT_HANDED_OVER, 'A group needs a new organizer', before.group_name);
-    const after = await work.records.update(group, _id, {
-      organizer: named(successor),
-      coordinators: before.coordinators?.filter(({ user_profile_id }) => user_profile_id !== chosen),
-    });
-    await enrol(work, after, named(successor));
-    await refreshCopies(group, after, before, work);
-    await followManagers(work, after, before);
+    await pass(work, before, successor);
   }
 }
 

@@ -1,5 +1,5 @@
 import { groupMember, type GroupMember } from '../../../domain/social/groups/group-member.ts';
-import { group, type Group } from '../../../domain/social/groups/group.ts';
+import { group, organizes, type Group } from '../../../domain/social/groups/group.ts';
 import type { MembershipStatus } from '../../../domain/social/groups/membership-statuses.ts';
 import type { Work } from '../../engine/work.ts';
 import { followAccess, notify, signal, withdraw } from '../../notifications/index.ts';
@@ -29,13 +29,26 @@ const REJECTED = {
   sp: 'Tu solicitud para unirte a {name} ha sido rechazada',
   te: '{name}లో చేరడానికి మీ అభ్యర్థనను తిరస్కరించారు',
 };
+const ORGANIZES = {
+  en: 'You now organize {name}',
+  hd: 'अब आप {name} के आयोजक हैं',
+  sp: 'Ahora organizas {name}',
+  te: 'ఇప్పుడు మీరు {name} నిర్వాహకులు',
+};
 
 const keyOf = (groupId: number, personId: number) => `membership:${groupId}:${personId}`;
 const managerIdsOf = ({ organizer, coordinators = [] }: Group) =>
   [organizer, ...coordinators].map(({ user_profile_id }) => user_profile_id);
 
-/** Open requests wait for those who manage the group now, and no longer for those who did. */
+/** Open requests wait for those who manage the group now, and no longer for those who did. A new organizer hears so. */
 export async function followManagers(work: Work, now: Group, before: Group): Promise<void> {
+  const organizer = now.organizer.user_profile_id;
+  if (!organizes(before, organizer)) {
+    const about = { page: 'GROUP', id: now._id, name: now.group_name } as const;
+    const once = `organizer:${now._id}`;
+    await withdraw(work, { ...about, once });
+    await notify(work, { to: [organizer], enterprise: now.enterprise, about, type: 'UPDATE', text: ORGANIZES, once });
+  }
   const [managers, earlier] = [managerIdsOf(now), managerIdsOf(before)];
   const gone = earlier.filter((one) => !managers.includes(one));
   const added = managers.filter((one) => !earlier.includes(one));

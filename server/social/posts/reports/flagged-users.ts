@@ -8,7 +8,7 @@ import { lookupRef } from '../../../admin/config/lookup-ref.ts';
 import { manages } from '../../../admin/users/check-manages.ts';
 import { notAllowed, notFound, notValid } from '../../../engine/http/refusal.ts';
 import { collection, action } from '../../../engine/records/collection.ts';
-import { refreshCopies } from '../../../engine/records/uses.ts';
+import { changeAndTell } from '../../../engine/records/tell-others.ts';
 import { GUEST_ROLE, isPlatform, mayActIn, type Caller } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
 import { withdraw } from '../../../notifications/index.ts';
@@ -86,12 +86,7 @@ export default collection<FlaggedUser & { status?: unknown }>(flaggedUser, {
 
     const is_enabled = status.lookup_name === 'ACTIVE';
     if (is_enabled && profile.unsubscribed) return;
-    const changed = await work.records.update(userProfile, profile._id, {
-      status,
-      is_enabled,
-      unsubscribed: undefined,
-    });
-    await refreshCopies(userProfile, changed, profile, work);
+    await changeAndTell(work, userProfile, profile, { status, is_enabled, unsubscribed: undefined });
     if (is_enabled) return;
     await work.server.sessions.closeAllOf(work, [profile._id]);
     work.afterCommit(() => work.server.sockets.disconnect([profile._id]));
