@@ -124,6 +124,8 @@ export interface Event extends TenantRecord, Inviting {
   reason_cancel?: LookupRef;
   /** Its people can't open it, and learn of its new time or place once it is switched on. */
   moved_while_off?: boolean;
+  /** The profile ids of those who hear of their invitation once the event is on. */
+  invited_while_off?: number[];
   extend_time?: string;
   reason_extend?: LookupRef;
   event_image_path?: string;

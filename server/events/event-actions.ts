@@ -31,9 +31,10 @@ export const eventActions: Record<string, Action<Event>> = {
         extend_time: times.end_datetime,
         registration_close_datetime: times.end_datetime,
         reason_extend: values.reason_extend,
+        ...(!before.is_enabled && { moved_while_off: true }),
       });
       await keepRooms(work, stored, before);
-      await tellEverybody(work, stored, 'extended');
+      if (stored.is_enabled) await tellEverybody(work, stored, 'extended');
       return stored;
     },
   }),

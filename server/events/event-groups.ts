@@ -1,5 +1,5 @@
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
-import { EVENT_REFUSALS, ownsEvent } from '../../domain/events/event-rules.ts';
+import { EVENT_REFUSALS, ownsEvent, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import type { NamedPerson } from '../../domain/records/references.ts';
 import type { GroupRef } from '../../domain/social/groups/group-member.ts';
@@ -49,7 +49,7 @@ export async function followInGroup(work: Work, of: Event, registration: EventRe
   if (registration.registration_status_field === 'is_active') return enrol(work, own, person);
   const series = await work.records.find(event, {
     all: [
-      { path: 'organizer.user_profile_id', is: own.organizer.user_profile_id },
+      { path: 'organizer.user_profile_id', is: profileIdOf(of.organizer)! },
       { path: 'event_group.group_id', is: own._id },
     ],
   });

@@ -4,11 +4,18 @@ import { dayText } from '../../domain/dates/day-text.ts';
 import { dayIn } from '../../domain/dates/utc-offset.ts';
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
 import { profileIdOf } from '../../domain/events/event-rules.ts';
-import type { Event } from '../../domain/events/event.ts';
+import { event, type Event } from '../../domain/events/event.ts';
 import { offsetsOf } from '../admin/users/people-preferences.ts';
 import type { Work } from '../engine/work.ts';
-import { notify, withdraw, type Notice as NoticeAbout } from '../notifications/index.ts';
-import { ofEvent, withStatus } from './own-registrations.ts';
+import {
+  followAccess,
+  isAbout,
+  notify,
+  readersOf,
+  withdraw,
+  type Notice as NoticeAbout,
+} from '../notifications/index.ts';
+import { ofEvent, ofPerson, withStatus } from './own-registrations.ts';
 
 const NOTICES = {
   invited: [
@@ -147,7 +154,7 @@ function keyOf(work: Work, notice: Notice, id: number): string | undefined {
 export const outdate = (work: Work, id: number, thing: Thing, to: readonly number[]): Promise<void> =>
   withdraw(work, { page: 'EVENTS', id, once: `${thing}:${id}`, to });
 
-/** With an actor where that isn't the caller. */
+/** With an actor where that isn't the caller. Whoever is invited to an event that is off can't open it before it is on. */
 export async function tell(
   work: Work,
   about: Event,
@@ -157,8 +164,14 @@ export async function tell(
   once = keyOf(work, notice, about._id),
 ): Promise<void> {
   if (!to.length) return;
+  const { invited_while_off: unaware = [] } = about;
+  if (notice === 'invited' && !about.is_enabled)
+    return work.records.updateQuietly(event, about._id, { invited_while_off: [...new Set([...unaware, ...to])] });
+  const managers = managerIdsOf(about);
+  // Who hasn't heard of an invitation hears of nothing else.
+  const aware = to.filter((id) => notice === 'invited' || managers.includes(id) || !unaware.includes(id));
   const [type, ...texts] = NOTICES[notice];
-  for (const [day, readers] of await byDay(work, about, to)) {
+  for (const [day, readers] of await byDay(work, about, aware)) {
     const [en = '', hd = '', sp = '', te = ''] = texts.map((text, i) =>
       text.replace('{name}', `{name}${day && ` (${dayText(day, LANGUAGES[i]!.language_code)})`}`),
     );
@@ -228,4 +241,42 @@ export async function tellEverybody(
       if (one.registration_status_field === 'is_requested') await closeRequest(work, about._id, memberIdOf(one));
   }
   await tell(work, about, notice, [...managerIdsOf(about), ...concerned.map(memberIdOf), ...others]);
+}
+
+/** Those who were invited to an event while it was off. */
+async function inviteLate(work: Work, { invited_while_off: unaware = [], ...now }: Event): Promise<void> {
+  const invited = await work.records.find(eventRegistration, {
+    all: [ofEvent(now._id), ofPerson(unaware), withStatus('is_invited')],
+  });
+  await tell(work, now, 'invited', invited.map(memberIdOf));
+}
+
+/**
+ * An event that is off can be opened by its managers alone. What its people were told leaves their inboxes until it is on,
+ * and so do they learn of its new time or place, and of their invitation.
+ */
+export async function tellOfChange(
+  work: Work,
+  now: Event,
+  before: Event,
+  isMoved: boolean,
+  others: readonly number[] = [],
+): Promise<void> {
+  const { _id: id, is_enabled: isOn } = now;
+  const isAhead = !now.is_canceled && now.end_datetime > work.now.toISOString();
+  const about = { page: 'EVENTS', id } as const;
+  if (isOn !== before.is_enabled) {
+    // Of one that has been off from its start nobody has heard that it is.
+    const isNews = !isOn || (await readersOf(work, isAbout({ ...about, once: keyOf(work, 'off', id) }))).length > 0;
+    if (isAhead && isNews) await tellEverybody(work, now, isOn ? 'on' : 'off', others);
+    await followAccess(work, about);
+  }
+  if (!isOn) {
+    if (isMoved) await work.records.updateQuietly(event, id, { moved_while_off: true });
+    return;
+  }
+  if (isMoved || now.moved_while_off) await tellEverybody(work, now, 'moved', others);
+  if (isAhead && now.invited_while_off) await inviteLate(work, now);
+  if (now.moved_while_off || now.invited_while_off)
+    await work.records.updateQuietly(event, id, { moved_while_off: undefined, invited_while_off: undefined });
 }

@@ -22,7 +22,7 @@ import { moveRooms } from '../facilities/index.ts';
 import { activeMemberIds, named } from '../social/index.ts';
 import { checkCoordinators, checkFacility, minutesAsked, timesOf, USUAL_MINUTES } from './event-checks.ts';
 import { createEventGroup } from './event-groups.ts';
-import { tell, tellCoordinators, tellEverybody } from './event-notices.ts';
+import { tell, tellCoordinators, tellOfChange } from './event-notices.ts';
 import { newRegistration } from './own-registrations.ts';
 
 const TIMES = ['start_datetime', 'end_datetime', 'duration', 'days', 'hours', 'minutes'] as const;
@@ -82,9 +82,7 @@ export async function completeEvent({ draft, work, before }: BeforeWrite<Event>)
     await checkCoordinators(work, whole);
   }
   if (!before) return completeNewEvent(draft as Event, work);
-  const isMoved = hasMoved(whole, before);
-  draft.moved_while_off = !whole.is_enabled && (isMoved || !!before.moved_while_off);
-  if (isMoved) await checkFacility(work, whole);
+  if (hasMoved(whole, before)) await checkFacility(work, whole);
 }
 
 async function completeNewEvent(draft: Event, work: Work): Promise<void> {
@@ -146,6 +144,8 @@ async function startEvent(made: Event, work: Work): Promise<void> {
   const series: Event[] = [first];
   for (const start of further) {
     const next = { ...model, ...startingAt(first, start, work.now) } as Event;
+    // One notice tells of a whole series, unless it is off: then each day is switched on by itself.
+    if (!next.is_enabled) next.invited_while_off = invited.map((one) => profileIdOf(one)!);
     await checkFacility(work, next, false);
     series.push(await records.insert(event, next));
   }
@@ -179,10 +179,7 @@ export async function afterEventWrite({ record: stored, work, before }: AfterWri
   else {
     const isMoved = hasMoved(stored, before);
     if (isMoved) await moveRooms(work, stored, before);
-    const isAhead = !stored.is_canceled && stored.end_datetime > work.now.toISOString();
-    if (isAhead && stored.is_enabled !== before.is_enabled)
-      await tellEverybody(work, stored, stored.is_enabled ? 'on' : 'off');
-    if (stored.is_enabled && (isMoved || before.moved_while_off)) await tellEverybody(work, stored, 'moved');
+    await tellOfChange(work, stored, before, isMoved);
   }
   await tellCoordinators(work, stored, before);
 }

@@ -159,6 +159,26 @@ it('tells participants when an event is switched off and on again, coordinators 
   expect(latest).toEqual(['Team dinner has a new time or place', 'Team dinner takes place after all']);
 });
 
+it('invites to an event that is off once it is on, and takes back what can’t be opened meanwhile', async () => {
+  const made = await make({ invitesObj: [person('Arjun')] });
+  const turn = async (one: Event, is_enabled: boolean) => {
+    await owner.ask('PATCH', `events/${one._id}`, { is_enabled });
+    return Promise.all([arjun, maya].map((who) => told(who, one)));
+  };
+  const [invited, off, on] = [
+    'Clara Bennett invited you to Team dinner',
+    'Team dinner has been switched off and does not take place for now',
+    'Team dinner takes place after all',
+  ];
+  expect(await turn(made, false)).toEqual([[off], []]);
+  expect([await invite(owner, made, 'Maya'), await told(maya, made)]).toEqual([200, []]);
+  expect(await turn(made, true)).toEqual([[on, invited], [invited]]);
+
+  const unborn = await make({ is_enabled: false, invitesObj: [person('Arjun')] });
+  expect(await told(arjun, unborn)).toEqual([]);
+  expect(await turn(unborn, true)).toEqual([[invited], []]);
+});
+
 it('takes the notice of a request or an invitation back once it has been answered or withdrawn', async () => {
   const made = await make({ coordinators: [person('Maya')] });
   const asks = async (who: Visitor) => (await told(who, made)).filter((text) => text.includes('asks to join'));

@@ -1,15 +1,16 @@
 import { listOrderOf } from '../../../domain/events/event-rules.ts';
 import { event, type Event } from '../../../domain/events/event.ts';
 import type { Work } from '../../engine/work.ts';
+import { tellEverybody } from '../../events/index.ts';
 import { releaseRooms } from '../../facilities/index.ts';
-import { tellMatch } from './match-notices.ts';
+import { playersOf } from './match-notices.ts';
 
 /** Frees its rooms and tells everybody concerned. */
 export async function cancelMatch(work: Work, match: Pick<Event, '_id'> & Partial<Event>): Promise<Event> {
   const list_order = listOrderOf({ ...match, is_canceled: true } as Event, work.now);
   const stored = await work.records.update(event, match._id, { is_canceled: true, list_order });
   await releaseRooms(work, stored);
-  await tellMatch(work, stored, 'canceled');
+  await tellEverybody(work, stored, 'canceled', await playersOf(work, stored));
   return stored;
 }
 

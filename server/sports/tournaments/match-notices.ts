@@ -2,10 +2,9 @@ import type { Event } from '../../../domain/events/event.ts';
 import { starIdOf } from '../../../domain/sports/teams/squad-member.ts';
 import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import type { Work } from '../../engine/work.ts';
-import { tellEverybody } from '../../events/index.ts';
 
-/** Tells those whom an event's notices reach, and the host's own people in the line-ups. */
-export async function tellMatch(work: Work, match: Event, notice: 'canceled' | 'moved'): Promise<void> {
+/** The host's own people in the line-ups hear what those hear whom an event's notices reach. */
+export async function playersOf(work: Work, match: Pick<Event, '_id' | 'enterprise'>): Promise<number[]> {
   const entries = await work.records.find(eventParticipant, {
     all: [
       { path: 'iot_event.iot_event_id', is: match._id },
@@ -13,6 +12,5 @@ export async function tellMatch(work: Work, match: Event, notice: 'canceled' | '
       { path: 'is_enabled', is: true },
     ],
   });
-  const playing = entries.flatMap(({ stars }) => stars.filter(({ is_active }) => is_active).map(starIdOf));
-  await tellEverybody(work, match, notice, playing);
+  return entries.flatMap(({ stars }) => stars.filter(({ is_active }) => is_active).map(starIdOf));
 }

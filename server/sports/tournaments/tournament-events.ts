@@ -20,11 +20,11 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite, Filter, Present } from '../../engine/records/hooks.ts';
 import { view } from '../../engine/records/view.ts';
 import type { Work } from '../../engine/work.ts';
-import { checkFacility, codesOf, events, timesOf } from '../../events/index.ts';
+import { checkFacility, codesOf, events, tellOfChange, timesOf } from '../../events/index.ts';
 import { moveRooms } from '../../facilities/index.ts';
 import { checkSocialScripts } from '../teams/social-scripts.ts';
 import { cancelMatch } from './cancel-match.ts';
-import { tellMatch } from './match-notices.ts';
+import { playersOf } from './match-notices.ts';
 import { refuseCancelled } from './refuse-cancelled.ts';
 
 const MOST_SEATS = 9999;
@@ -163,9 +163,11 @@ export default view(tournamentEvent, events, {
     attributes: [{ changed: 'eventAttributes', added: 'newEventAttributes' }],
     beforeWrite: completeMatch,
     async afterWrite({ record: match, work, before }) {
-      if (!before || !hasMoved(match, before)) return;
-      await moveRooms(work, asStored(match), asStored(before));
-      await tellMatch(work, asStored(match), 'moved');
+      if (!before) return;
+      const [now, earlier, isMoved] = [asStored(match), asStored(before), hasMoved(match, before)];
+      if (isMoved) await moveRooms(work, now, earlier);
+      if (isMoved || now.is_enabled !== earlier.is_enabled)
+        await tellOfChange(work, now, earlier, isMoved, await playersOf(work, now));
     },
     actions: {
       invite: inviteEnterprises(event, { invited: recordInvitations }) as Action<never>,
