@@ -1,5 +1,5 @@
-export { holdersOf } from './deciders.ts';
+export { holdersOf, opens } from './deciders.ts';
 export { deliveries, signal, type Delivery } from './deliver.ts';
-export { followAccess } from './follow-access.ts';
-export { nameAnew, notify, quoteAnew, withdraw, type Notice } from './notify.ts';
+export { followAccess, readersOf } from './follow-access.ts';
+export { isAbout, nameAnew, notify, quoteAnew, withdraw, type Notice } from './notify.ts';
 export { checkedObject, collectionOf, objectTypeOf } from './object-references.ts';

@@ -2,7 +2,7 @@ import {
   type EnterpriseRegistration,
   enterpriseRegistration,
 } from '../../domain/admin/tenants/enterprise-registration.ts';
-import { roleRights, roleRightsByPage } from '../../domain/admin/users/role-rights.ts';
+import { type RoleRights, roleRights, roleRightsByPage } from '../../domain/admin/users/role-rights.ts';
 import { userProfile, type UserProfile } from '../../domain/admin/users/user-profile.ts';
 import { type UserTypeRegistration, userTypeRegistration } from '../../domain/admin/users/user-type-registration.ts';
 import type { PageKind } from '../../domain/constants/pages.ts';
@@ -16,7 +16,7 @@ import { enterpriseIdOf, type Stored } from '../engine/records/records.ts';
 import type { Work } from '../engine/work.ts';
 import { decidersOn, opens } from './deciders.ts';
 import { followAccess, readersOf } from './follow-access.ts';
-import { notify, withdraw, type Notice } from './notify.ts';
+import { isAbout, notify, withdraw, type Notice } from './notify.ts';
 
 const ASKED = {
   en: '{actor} asks to belong to “{name}”',
@@ -107,13 +107,14 @@ async function followDeciders(
 /** Older ones still stand in the list. */
 const MOST_FOLLOWED = 100;
 
-/** What nobody in the enterprise has decided about yet. */
-function openRequests({ records }: Work, { core }: RequestKind, enterpriseId: number): Promise<StoredRecord[]> {
+const inside = (is: number | readonly number[]): Condition => ({ path: 'enterprise.enterprise_id', is });
+
+/** What nobody has decided about yet. */
+function openRequests({ records }: Work, { core }: RequestKind, there: Condition): Promise<StoredRecord[]> {
   const { field, flags = {}, start } = core.workflow!;
   const open: Condition[] = field
     ? [{ path: field, is: start }]
     : Object.values(flags).map((flag) => ({ not: { path: flag!, is: true } }));
-  const there = { path: 'enterprise.enterprise_id', is: enterpriseId };
   return records.find<StoredRecord>(core, { all: [there, ...open] }, { sort: '_id$-1', limit: MOST_FOLLOWED });
 }
 
@@ -123,7 +124,7 @@ async function followStanding(work: Work, now: Person, before?: Person): Promise
   for (const kind of KINDS) {
     const opened = await Promise.all(standings.map((one) => opens(work, kind.page, one)));
     if (!opened.includes(true)) continue;
-    for (const record of await openRequests(work, kind, enterpriseIdOf(now))) {
+    for (const record of await openRequests(work, kind, inside(enterpriseIdOf(now)))) {
       const deciding = await decidersOn(work, kind.core, record, standings);
       const [is, was] = [deciding.includes(now), !!before && deciding.includes(before)];
       await followDeciders(work, kind, record, { added: is && !was ? [now] : [], gone: was && !is ? [now._id] : [] });
@@ -132,20 +133,39 @@ async function followStanding(work: Work, now: Person, before?: Person): Promise
   if (before) await followAccess(work, { to: [now._id] });
 }
 
+type RightsRecord = Stored<RoleRights> & { readonly enterprises?: readonly Pick<RoleRights, 'enterprise'>[] };
+
 /** The collections that hold the rights of roles and user types. */
 const RIGHTS: readonly string[] = [roleRights.path, roleRightsByPage.path];
 
-/** Who can't open what they were asked to decide any more loses the notice, and gets it back with the right. */
-function followRights(work: Work): void {
+/** Where a change of rights counts: an enterprise's own lie in the platform's record, which counts for all others. */
+function whereChanged(now: RightsRecord, before?: RightsRecord): Condition {
+  const everywhere: Condition = { all: [] };
+  if (enterpriseIdOf(now)) return inside(enterpriseIdOf(now));
+  if (!before || !isSame([now.role_rights, now.is_enabled], [before.role_rights, before.is_enabled])) return everywhere;
+  const own = (now.enterprises ?? []).filter((one) => !before.enterprises?.some((earlier) => isSame(one, earlier)));
+  return inside(own.map(enterpriseIdOf));
+}
+
+/**
+ * Who can't open what they were asked to decide any more loses the notice, and gets it back with the right. Who may decide from
+ * now on hears of what is open.
+ */
+function followRights(work: Work, there: Condition): void {
   const { caller, server } = work;
-  const told: Condition = {
-    all: [
-      { path: 'enterprise.enterprise_id', is: caller.enterprise.enterprise_id },
-      { path: 'notification_type.lookup_name', is: 'REQUEST' },
-    ],
-  };
+  const told: Condition = { all: [there, { path: 'notification_type.lookup_name', is: 'REQUEST' }] };
   // Rights are in force once they are stored.
-  work.afterCommit(() => server.write(caller, async (more) => followAccess(more, { to: await readersOf(more, told) })));
+  work.afterCommit(() =>
+    server.write(caller, async (more) => {
+      await followAccess(more, { to: await readersOf(more, told) });
+      for (const kind of KINDS)
+        for (const record of await openRequests(more, kind, there)) {
+          const aware = await readersOf(more, isAbout({ page: kind.page, id: record._id }));
+          const deciders = await decidersOn(more, kind.core, record);
+          await followDeciders(more, kind, record, { added: deciders.filter(({ _id }) => !aware.includes(_id)) });
+        }
+    }),
+  );
 }
 
 /** Tells whoever has asked for a user type. Their app reads its types and rights again when this arrives. */
@@ -169,7 +189,8 @@ const standingOf = ({ user_role, user_types, status, is_enabled }: UserProfile) 
 ];
 
 export async function tellOfRegistration({ record, core, work, before }: OtherWritten): Promise<void> {
-  if (RIGHTS.includes(core.path)) return followRights(work);
+  if (RIGHTS.includes(core.path))
+    return followRights(work, whereChanged(record as RightsRecord, before as RightsRecord | undefined));
   if (core.path === userProfile.path) {
     const [now, earlier] = [record, before] as [Person, Person | undefined];
     if (!earlier || !isSame(standingOf(now), standingOf(earlier))) await followStanding(work, now, earlier);

@@ -110,16 +110,18 @@ it('waits for all who may decide, also those who are no administrators', async (
   const [coach, maya, fan] = (await Promise.all(
     ['ridge.coach', 'ridge.member', 'ridge.fan'].map((one) => server.signIn(one)),
   )) as [Visitor, Visitor, Visitor];
-  const letMembers = async (may: boolean) => {
-    const { rows } = await admin.list<RoleRights & { _id: number }>('rolerightsbypage?type=list');
+  const platform = await server.signIn('super.admin');
+  const letMembers = async (may: boolean, who = admin) => {
+    const there = 'enterprise.enterprise_id=1';
+    const { rows } = await who.list<RoleRights & { _id: number }>(`rolerightsbypage?type=list&${there}`);
     const row = rows.find((one) => one.user_role.lookup_name === 'ENTERPRISE_END_USER' && !one.user_type_id)!;
-    const { role_rights } = await admin.get<RoleRights>(`rolerightsbypage/${row._id}`);
+    const { role_rights } = await who.get<RoleRights>(`rolerightsbypage/${row._id}?${there}`);
     const page = 'USERTYPE_REGISTRATION_APPROVALS';
     const keys = ['', '/actions', '/actions/view', '/actions/athlete_approve'].map((key) => [`${page}${key}`, may]);
-    const body = { role_rights: laidOver(role_rights, new Map(keys as [string, boolean][])) };
-    expect((await admin.ask('PUT', `rolerightsbypage/${row._id}`, body)).status).toBe(200);
+    const enterprise = { enterprise_id: 1 };
+    const body = { enterprise, role_rights: laidOver(role_rights, new Map(keys as [string, boolean][])) };
+    expect((await who.ask('PUT', `rolerightsbypage/${row._id}`, body)).status).toBe(200);
   };
-  await letMembers(true);
   const request = await coach.post<Request>(PATH, { user_type_id: idOf('ATHLETES'), referral_code: 'RIDGE-ATH' });
   const told = async () => {
     const inboxes = await Promise.all(
@@ -127,10 +129,12 @@ it('waits for all who may decide, also those who are no administrators', async (
     );
     return inboxes.map(({ rows }) => rows.filter(({ object }) => object.object_id === request._id).length);
   };
-  expect(await told()).toEqual([1, 1, 0, 0]);
-  await letMembers(false);
   expect(await told()).toEqual([1, 0, 0, 0]);
   await letMembers(true);
+  expect(await told()).toEqual([1, 1, 0, 0]);
+  await letMembers(false, platform);
+  expect(await told()).toEqual([1, 0, 0, 0]);
+  await letMembers(true, platform);
   expect(await told()).toEqual([1, 1, 0, 0]);
   await decide(maya, 'approve', request);
   expect(await told()).toEqual([0, 0, 1, 0]);
