@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { Notification } from '../../../domain/notifications/notification.ts';
 import type { FiscalYear } from '../../../domain/finance/fiscal-year.ts';
 import type { GlAccountCode } from '../../../domain/finance/gl-account-code.ts';
 import type { GlAccountTrx } from '../../../domain/finance/journal/gl-account-trx.ts';
@@ -125,13 +126,18 @@ test('an answer is kept with who gave it', async () => {
 
 test('others answer an entry, and have to answer again once its figures change', async () => {
   const { _id, gl_account_trx } = await office.post<JournalEntry>(PATH, entryOf([debit('1110', 5), credit('4120', 5)]));
+  const asked = async () =>
+    (await office.list<Notification>('notifications?type=list')).rows.filter(({ object }) => object.object_id === _id)
+      .length;
+  await admin.ask('PATCH', `${PATH}/${_id}?action=respond`, { status: 'QUERIED', note: 'Where is the receipt?' });
+  expect(await asked()).toBe(1);
   const answer = async (who = admin) =>
     (await who.ask('PATCH', `${PATH}/${_id}?action=respond`, { status: 'CONFIRMED' })).status;
   const change = async (who: typeof admin, changes: object) => {
     const { status, response } = await who.put<JournalEntry>(`${PATH}/${_id}`, changes);
     return [status, response?.responded_by.f_name];
   };
-  expect([await answer(office), await answer()]).toEqual([403, 200]);
+  expect([await answer(office), await answer(), await asked()]).toEqual([403, 200, 0]);
   expect(await change(office, { ...(await office.get(`${PATH}/${_id}`)), je_memo: 'Tombola' })).toEqual([
     'CONFIRMED',
     'Rita',

@@ -13,6 +13,7 @@ import { badRequest, Refusal } from '../../engine/http/refusal.ts';
 import { collection, action } from '../../engine/records/collection.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
 import type { Work } from '../../engine/work.ts';
+import { notify, withdraw } from '../../notifications/index.ts';
 import { completeLines, postToLedger } from './ledger.ts';
 
 async function refuseClosedDay({ enterprise, business_entity_name, je_date }: JournalEntry, work: Work): Promise<void> {
@@ -26,6 +27,23 @@ async function refuseClosedDay({ enterprise, business_entity_name, je_date }: Jo
   if (!fault) return;
   const message = fault === 'YEAR_CLOSED' ? 'The fiscal year of this day is closed' : 'This day is in no fiscal year';
   throw new Refusal(400, message, { text: `JOURNAL.${fault}`, field: 'je_date' });
+}
+
+const QUERIED = {
+  en: '{actor} has a question about journal entry {name}',
+  hd: 'जर्नल प्रविष्टि {name} के बारे में {actor} का एक सवाल है',
+  sp: '{actor} tiene una pregunta sobre el asiento {name}',
+  te: 'జర్నల్ ఎంట్రీ {name} గురించి {actor} ఒక ప్రశ్న అడిగారు',
+};
+
+/** Whoever has booked an entry hears of a question about it, until it is settled. */
+async function followAnswer({ _id: id, je_trx_num: name, ...entry }: JournalEntry, work: Work): Promise<void> {
+  const about = { page: 'FINANCE_JOURNAL_ENTRIES', id, name } as const;
+  await withdraw(work, about);
+  if (entry.status !== 'QUERIED') return;
+  const to = [(entry.booked_by ?? entry.created_by)!._id];
+  const route = `/finance/financejournalentries/${id}/view`;
+  await notify(work, { to, enterprise: entry.enterprise, about, type: 'REQUEST', text: QUERIED, route });
 }
 
 export default collection(journalEntry, {
@@ -43,7 +61,10 @@ export default collection(journalEntry, {
     for (const one of before ? [before, entry] : [entry]) await refuseClosedDay(one, work);
     draft.booked_by = work.caller.person;
   },
-  afterWrite: ({ record, work, before }) => postToLedger(record, work, before),
+  async afterWrite({ record, work, before }) {
+    await postToLedger(record, work, before);
+    if (before && before.status !== record.status) await followAnswer(record, work);
+  },
   present({ records: entries }) {
     for (const entry of entries)
       entry.gl_account_trx = entry.gl_account_trx?.map((line) => ({ ...line, newlyAdded: false }));
@@ -51,11 +72,12 @@ export default collection(journalEntry, {
   actions: {
     respond: action({
       takes: { status: text({ required: true }), note: text({ max: NOTE_LENGTH }) },
-      async run({ work: { records, caller, now }, record, values: { status: sent, note = '' } }) {
+      async run({ work, record, values: { status: sent, note = '' } }) {
+        const { records, caller, now } = work;
         const status = JOURNAL_ANSWERS.find((answer) => answer === sent);
         if (!record || !status) throw badRequest('Not an answer');
         const response = { note, responded_by: caller.person!, responded_at: now.toISOString() };
-        await records.update(journalEntry, record._id, { status, response });
+        await followAnswer(await records.update(journalEntry, record._id, { status, response }), work);
         return { _id: record._id, status, response };
       },
     }),

@@ -6,12 +6,11 @@ import type { ApprovalRoleKey } from '../../../domain/work/workforce/approval-se
 import { approverKeyOf } from '../../../domain/work/workforce/standing.ts';
 import { dayOf, type TimeRecord } from '../../../domain/work/workforce/time-record.ts';
 import { workResource } from '../../../domain/work/workforce/work-resource.ts';
+import { isSame } from '../../engine/records/is-same.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
-import { isActive } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
-import { notify, withdraw, type Notice } from '../../notifications/index.ts';
+import { isAbout, notify, opens, readersOf, withdraw, type Notice } from '../../notifications/index.ts';
 import { approvalSettingsOf } from './approval-settings.ts';
-import type { MatrixPage } from './standing.ts';
 
 const TEXTS = {
   absenceSUBMITTED: [
@@ -82,11 +81,13 @@ export const tellOfAnswer = (
   told: Told,
 ): Promise<void> => tell(work, 'UPDATE', text, told.record.work_resource.work_resource_id, told);
 
+const PAGES = { 'W-Absence': 'WORK_ABSENCES', 'W-Effort Logs': 'WORK_EFFORT_LOGS' } as const;
+
 /**
  * Who is asked to answer the employee's time records: the supervisor, or else the head, or else an approver of the business
  * entity. Those who may not approve, or have left, are passed over.
  */
-export async function lineManagers(work: Work, enterpriseId: number, page: MatrixPage) {
+export async function lineManagers(work: Work, enterpriseId: number, page: keyof typeof PAGES) {
   const { rows, approvers } = await approvalSettingsOf(work, enterpriseId);
   const matrix = rows.find(({ page_name }) => page_name === page);
   const approves = (key: ApprovalRoleKey | undefined) => !!key && !!matrix?.[key]?.create_edit_approve;
@@ -94,7 +95,7 @@ export async function lineManagers(work: Work, enterpriseId: number, page: Matri
   const isThere = async (id: number) => {
     const resource = await work.records.get(workResource, id);
     const profile = resource && (await work.records.get(userProfile, resource.user_profile.user_profile_id));
-    return resource?.is_enabled !== false && !!profile && isActive(profile);
+    return resource?.is_enabled !== false && !!profile && opens(work, PAGES[page], profile);
   };
   return async (record: TimeRecord): Promise<number | undefined> => {
     const entity = record.business_entity_name?.lookup_id;
@@ -114,11 +115,28 @@ export async function lineManagers(work: Work, enterpriseId: number, page: Matri
   };
 }
 
+type Absence = Omit<Told, 'name'>;
+
+const tellManager = (work: Work, to: number, told: Absence) =>
+  tell(work, 'REQUEST', 'absenceSUBMITTED', to, { ...told, name: told.record.work_resource.work_resource_name });
+
 /** Tells the employee's line manager that an absence waits for an answer. */
-export async function tellOfAbsence(work: Work, told: Omit<Told, 'name'>): Promise<void> {
-  const { record } = told;
-  const managerOf = await lineManagers(work, enterpriseIdOf(record), 'W-Absence');
-  const to = await managerOf(record);
-  if (to)
-    await tell(work, 'REQUEST', 'absenceSUBMITTED', to, { ...told, name: record.work_resource.work_resource_name });
+export async function tellOfAbsence(work: Work, told: Absence): Promise<void> {
+  const managerOf = await lineManagers(work, enterpriseIdOf(told.record), 'W-Absence');
+  const to = await managerOf(told.record);
+  if (to) await tellManager(work, to, told);
+}
+
+/** Absences that wait for an answer are told to who is asked for it now, and no longer to who was. */
+export async function followAbsences(work: Work, enterpriseId: number, open: readonly Absence[]): Promise<void> {
+  const managerOf = await lineManagers(work, enterpriseId, 'W-Absence');
+  for (const told of open) {
+    const { page, id, record } = told;
+    const to = await managerOf(record);
+    const manager = to && (await work.records.get(workResource, to));
+    const now = manager ? [manager.user_profile.user_profile_id] : [];
+    if (isSame(await readersOf(work, isAbout({ page, id, once: keyOf(page, id) })), now)) continue;
+    if (to) await tellManager(work, to, told);
+    else await outdate(work, page, id);
+  }
 }

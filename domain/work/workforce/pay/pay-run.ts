@@ -234,6 +234,18 @@ export function approversInTurn(
   );
 }
 
+/** The profile ids of those who have the next step to take. The first approver may also repeat theirs, but needn't. */
+export const askedToApprove = (
+  chain: ApprovalChain,
+  settings: ApprovalSettings,
+  history: readonly string[],
+  entityId: number,
+): number[] =>
+  [...new Set(settings.approvers.map((one) => Number(one.user_profile_id)))].filter((me) => {
+    const { next_status } = turnOf(chain, settings, history, { me, entityId });
+    return !!next_status && next_status !== history.at(-1);
+  });
+
 /** Approvers see the page's records only while one of their roles has its view flag. Others go by their rights alone. */
 export function mayView(chain: ApprovalChain, settings: ApprovalSettings, me: number): boolean {
   const row = rowFor(chain, settings);

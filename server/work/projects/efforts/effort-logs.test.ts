@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { Notification } from '../../../../domain/notifications/notification.ts';
 import type { LoggableTask } from '../../../../domain/work/projects/efforts/day-sheet.ts';
 import type { EffortLog } from '../../../../domain/work/projects/efforts/effort-log.ts';
 import type { WorkTask } from '../../../../domain/work/projects/work-item.ts';
@@ -165,4 +166,25 @@ it('shows members their own logs and those of their people only', async () => {
   expect(await namesFor(supervisor)).toContain('Emil Torres');
   expect(offered).toHaveLength(1);
   expect((await colleague.list(`workeffortlogs?type=tasks&work_resource_id=${offered[0]!.ID}`)).rows).toEqual([]);
+});
+
+it('waits for the head while the supervisor is away', async () => {
+  await save(emil, daysAgo(3), [line(first!, '2')]);
+  const [log] = await logsOn(daysAgo(3));
+  const waits = () =>
+    Promise.all(
+      [supervisor, head].map(async (who) =>
+        (await who.list<Notification>('notifications?type=list')).rows.some(
+          (one) => one.notification_message === 'Hours of your employees await your answer',
+        ),
+      ),
+    );
+  expect(await waits()).toEqual([true, false]);
+  const turn = (is_enabled: boolean) =>
+    admin.ask('PATCH', `workresources/${log!.supervisor!.work_resource_id}`, { is_enabled });
+  await turn(false);
+  expect(await waits()).toEqual([false, true]);
+  await turn(true);
+  expect((await waits())[0]).toBe(true);
+  await emil.remove(`workeffortlogs/${log!._id}`);
 });

@@ -31,7 +31,7 @@ import { bookHours } from '../booked-hours.ts';
 import { assignedItems } from '../work-items.ts';
 import { effortSettingsOf } from './effort-log-settings.ts';
 import { bookingsOf, keepDayTotals, logsOfDay } from './log-totals.ts';
-import { tellOfHours, tellOfWaitingHours } from './hours-notices.ts';
+import { followHours, tellOfHours, tellOfWaitingHours } from './hours-notices.ts';
 import { saveDay, spanOf, STATUSES, SENT_DAY } from './save-day.ts';
 
 /** The caller and the rules, for a record of this enterprise and day. */
@@ -74,6 +74,7 @@ export default collection(effortLog, {
       is: (await work.records.find(workProject, { path: 'client.client_id', is: id })).map(({ _id }) => _id),
     }),
   },
+  otherWritten: followHours,
   async beforeRemove({ record: log, work }) {
     const logs = await logsOfDay(work, log.work_resource.work_resource_id, log.effort_log_date);
     const others = logs.filter(({ _id }) => _id !== log._id);

@@ -101,11 +101,13 @@ it('waits for the head once the supervisor has left', async () => {
     await admin.ask('PATCH', `workresources/${absence.supervisor!.work_resource_id}`, { is_enabled });
     counts.push(await told());
   }
-  expect(counts).toEqual([
-    [1, 0],
-    [0, 1],
-    [1, 0],
-  ]);
+  // A supervisor who is an external user by now can't open it.
+  const [{ _id: profile }] = (await supervisor.list<{ _id: number }>('userprofiles')).rows as [{ _id: number }];
+  for (const lookup_name of ['ENTERPRISE_EXTERNAL_USER', 'ENTERPRISE_END_USER']) {
+    await admin.put(`userprofiles/${profile}`, { user_role: { lookup_id: -1, lookup_name } });
+    counts.push([(await told())[1]!]);
+  }
+  expect(counts).toEqual([[1, 0], [0, 1], [1, 0], [1], [0]]);
   await dev.remove(`workabsences/${absence._id}`);
 });
 

@@ -1,5 +1,4 @@
 import { lookupCode } from '../../../../domain/admin/config/lookup-code.ts';
-import { userProfile, type UserProfile } from '../../../../domain/admin/users/user-profile.ts';
 import { list } from '../../../../domain/records/fields.ts';
 import { availableOf } from '../../../../domain/work/workforce/absences/absence-setting.ts';
 import {
@@ -10,7 +9,6 @@ import {
   type WorkAbsence,
   workAbsence,
 } from '../../../../domain/work/workforce/absences/work-absence.ts';
-import { type WorkResource, workResource } from '../../../../domain/work/workforce/work-resource.ts';
 import { isApprover, matrixShows, rolesOn } from '../../../../domain/work/workforce/standing.ts';
 import { dayOf, isIn, midnightOf, snapshotOf } from '../../../../domain/work/workforce/time-record.ts';
 import { notAllowed } from '../../../engine/http/refusal.ts';
@@ -20,8 +18,9 @@ import type { Query } from '../../../engine/records/list-request.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
 import { closedRunOf, keepLateHours } from '../pay/late-hours.ts';
-import { tellOfAbsence, tellOfAnswer } from '../answer-notices.ts';
-import { concernsCaller, standingOf } from '../standing.ts';
+import { followAbsences, tellOfAbsence, tellOfAnswer } from '../answer-notices.ts';
+import { approverChange } from '../approver-changes.ts';
+import { concernsCaller, inEnterprise, standingOf } from '../standing.ts';
 import {
   actorOf,
   answerIn,
@@ -118,27 +117,18 @@ const toldOf = (record: WorkAbsence) => ({
 });
 
 /** Once a line manager has left, or is back, somebody else is asked to answer what is open. */
-async function followLineManager({ record, core, work, before }: OtherWritten): Promise<void> {
-  const [now, earlier] = [record, before] as Partial<UserProfile & WorkResource>[];
-  const isIt = core.path === workResource.path || core.path === userProfile.path;
-  if (
-    !isIt ||
-    !earlier ||
-    (now!.is_enabled === earlier.is_enabled && now!.status?.lookup_name === earlier.status?.lookup_name)
-  )
-    return;
-  const path = core.path === workResource.path ? '_id' : 'user_profile.user_profile_id';
-  for (const { _id: is } of await work.records.find(workResource, { path, is: record._id })) {
-    const theirs = ['supervisor', 'department_head'].map((role) => ({ path: `${role}.work_resource_id`, is }));
-    const open = { all: [{ path: 'status.lookup_name', is: 'SUBMITTED' }, { any: theirs }] };
-    for (const absence of await work.records.find(workAbsence, open)) await tellOfAbsence(work, toldOf(absence));
-  }
+async function followApprovers(written: OtherWritten): Promise<void> {
+  const [change, { work }] = [await approverChange(written), written];
+  if (!change) return;
+  const open = [inEnterprise(change.enterpriseId), { path: 'status.lookup_name', is: 'SUBMITTED' }];
+  const concerned = await work.records.find(workAbsence, { all: [...open, change.concerned()] });
+  await followAbsences(work, change.enterpriseId, concerned.map(toldOf));
 }
 
 export default collection(workAbsence, {
   sort: 'from_date$-1',
   visible: concernsCaller('W-Absence'),
-  otherWritten: followLineManager,
+  otherWritten: followApprovers,
   beforeWrite,
   async afterWrite({ record, work, before }) {
     const isSubmitted = record.absence_log_actions.length > (before?.absence_log_actions.length ?? 0);

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { ConfigOption } from '../../../../domain/admin/config/config-option.ts';
 import type { LookupRef } from '../../../../domain/records/references.ts';
+import type { Notification } from '../../../../domain/notifications/notification.ts';
 import type { EffortLog } from '../../../../domain/work/projects/efforts/effort-log.ts';
 import type { WorkTask } from '../../../../domain/work/projects/work-item.ts';
 import type { WorkAbsence } from '../../../../domain/work/workforce/absences/work-absence.ts';
@@ -211,7 +212,21 @@ describe('a month at Harbour Works', () => {
     expect(await approve(supervisor, attendance)).toBe(403);
     expect((await Promise.all([approve(hr, attendance), approve(hr, attendance)])).sort()).toEqual([200, 409]);
     expect(await approve(hrManager, attendance, { status: 'CLOSED' })).toBe(409);
-    for (const approver of [hrManager, hrAdmin, admin]) expect(await approve(approver, attendance)).toBe(200);
+    const waitsFor = async () => {
+      const chain = { hr, hrManager, hrAdmin, admin };
+      const text = 'The attendance of Services from 01-Jun-2025 to 30-Jun-2025 awaits your approval';
+      const inboxes = Object.entries(chain).map(async ([name, who]) => {
+        const { rows } = await who.list<Notification>('notifications?type=list');
+        return rows.some((one) => one.notification_message === text) ? name : [];
+      });
+      return (await Promise.all(inboxes)).flat();
+    };
+    const waited = [];
+    for (const approver of [hrManager, hrAdmin, admin]) {
+      waited.push(await waitsFor());
+      expect(await approve(approver, attendance)).toBe(200);
+    }
+    expect([...waited, await waitsFor()]).toEqual([['hrManager'], ['hrAdmin'], ['admin'], []]);
     expect(await historyOf(attendance)).toEqual([
       'CREATED Paula Richter',
       'CREATED Paula Richter',

@@ -24,6 +24,7 @@ import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
 import { badRequest, given, notAllowed, Refusal, ruleBroken, tooLong } from '../../../engine/http/refusal.ts';
 import { collection, type CollectionOptions, type Draft, action } from '../../../engine/records/collection.ts';
 import type { Condition } from '../../../engine/records/conditions.ts';
+import type { OtherWritten } from '../../../engine/records/hooks.ts';
 import { isLookup, lookupNames } from '../../../engine/records/lookup-names.ts';
 import { keepReport } from '../../../engine/reports/kept-reports.ts';
 import { headingsIn } from '../../../engine/reports/headings.ts';
@@ -31,6 +32,9 @@ import { writeWorkbook, type Cell } from '../../../engine/reports/workbooks.ts';
 import { isPlatform } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
 import { approvalSettingsOf } from '../approval-settings.ts';
+import { approverChange } from '../approver-changes.ts';
+import { inEnterprise } from '../standing.ts';
+import { tellApprovers } from './run-notices.ts';
 import {
   codeAmong,
   codesOf,
@@ -183,7 +187,17 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
   }
 
   async function afterStatus(run: Run, work: Work): Promise<void> {
+    await tellApprovers(source, run, work);
     if (!isOpen(run)) await source.closed?.(run, work);
+  }
+
+  /** Open runs wait for whoever approves them by the settings of now. */
+  async function followApprovers(written: OtherWritten): Promise<void> {
+    const [change, { work }] = [await approverChange(written), written];
+    if (!change) return;
+    const open = [inEnterprise(change.enterpriseId), { not: { path: 'status', is: CLOSED } }];
+    for (const run of await work.records.find(core, { all: [...open, change.concerned(source.entity)] }))
+      await tellApprovers(source, run, work);
   }
 
   async function workbookOf(run: Run, language: string, work: Work): Promise<Buffer> {
@@ -208,6 +222,7 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
       const sent = body[source.rows];
       return before && Array.isArray(sent) ? { ...body, [source.rows]: withEntered(source, before, sent) } : body;
     },
+    otherWritten: followApprovers,
     beforeWrite({ draft, work, before }) {
       asWholeDays(draft, work);
       return before ? change(draft, before, work) : create(draft, work);
@@ -239,7 +254,9 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
       refresh: {
         async run({ work, record }) {
           const run = given(record);
-          return work.records.update(core, run._id, await computedFields(source, run, work));
+          const stored = await work.records.update(core, run._id, await computedFields(source, run, work));
+          await tellApprovers(source, stored, work);
+          return stored;
         },
       },
       reportdump: action({
