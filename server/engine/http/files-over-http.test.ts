@@ -47,10 +47,16 @@ test('long files travel compressed, or in part', async () => {
   expect(small.body).toEqual(whole.body);
   // From the disk at first, and then from memory.
   for (let i = 0; i < 2; i++) {
-    const ask = (range: string) => visitor.ask('GET', '/main-Ab_1-cd9.js', undefined, { range });
+    const ask = (range: string, more = {}) => visitor.ask('GET', '/main-Ab_1-cd9.js', undefined, { range, ...more });
     const { status, headers, body } = await ask('bytes=4-7');
     expect([status, headers.get('content-range'), body]).toEqual([206, 'bytes 4-7/20', 'main']);
     expect((await ask('bytes=4-')).body).toBe('main-Ab_1-cd9.js');
+    // Whoever has the beginning of another version needs all of this one.
+    for (const [seen, length] of [
+      ['"another"', 20],
+      [headers.get('etag')!, 4],
+    ] as const)
+      expect((await ask('bytes=4-7', { 'if-range': seen })).body).toHaveLength(length);
     await visitor.ask('GET', '/main-Ab_1-cd9.js');
   }
 });

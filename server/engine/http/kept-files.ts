@@ -1,5 +1,6 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
 import { statSync } from 'node:fs';
-import { Readable } from 'node:stream';
+import type { IncomingHttpHeaders } from 'node:http';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 
 interface KeptFile {
@@ -7,6 +8,11 @@ interface KeptFile {
   readonly headers: Partial<ReturnType<FastifyReply['getHeaders']>>;
   readonly content: Buffer;
 }
+
+/** Headers that are set anew for each reply. */
+const OF_ITS_CONNECTION = ['connection', 'content-length', 'date', 'keep-alive', 'transfer-encoding'];
+/** Its requests wait behind nobody's. */
+const NOBODYS_ADDRESS = '0.0.0.0';
 
 const LARGEST = 1_000_000;
 const MOST = 64_000_000;
@@ -20,78 +26,84 @@ const offeredBy = (accepted = '') =>
     .filter((one) => !/;\s*q=0(\.0*)?\s*$/.test(one))
     .map((one) => one.split(';')[0]!.trim());
 
-/** Sends the whole file, the part that is asked for, or word that the client has it already. */
-function send({ headers }: FastifyRequest, reply: FastifyReply, kept: KeptFile): void {
-  reply.headers(kept.headers);
-  if (headers['if-none-match'] && headers['if-none-match'] === kept.headers['etag']) return void reply.code(304).send();
-  const { length } = kept.content;
-  const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? [];
+/** The whole file, the part that is asked for, or nothing where the client has it already. */
+function contentFor(asked: IncomingHttpHeaders, reply: FastifyReply, { content, headers }: KeptFile): Buffer | null {
+  const { etag } = headers;
+  if (etag && asked['if-none-match'] === etag) {
+    reply.code(304);
+    return null;
+  }
+  const { length } = content;
+  // What follows on the part of another version would be of no use.
+  const isSame = !asked['if-range'] || asked['if-range'] === etag;
+  const [, first, last] = (isSame && /^bytes=(\d+)-(\d*)$/.exec(asked.range ?? '')) || [];
   const from = Number(first);
   const to = Math.min(length - 1, Number(last || length));
-  if (first === undefined || from > to) return void reply.send(kept.content);
-  const part = kept.content.subarray(from, to + 1);
-  reply.code(206).header('content-range', `bytes ${from}-${to}/${length}`).send(part);
+  if (first === undefined || from > to) return content;
+  reply.code(206).header('content-range', `bytes ${from}-${to}/${length}`);
+  return content.subarray(from, to + 1);
 }
 
+/** Set while a file is loaded for everybody who asks for it. */
+const loading = new AsyncLocalStorage<true>();
+
 /**
- * What everybody loads at each start stays in memory as it was last sent. Hundreds of people open the app at the same
- * moment, and the few threads that read files would keep everybody's changes waiting.
+ * What everybody loads at each start stays in memory as it is sent. Hundreds of people open the app at the same moment, and
+ * the few threads that read files would keep everybody's changes waiting.
  */
 export class KeptFiles {
+  readonly #http: FastifyInstance;
   readonly #kept = new Map<string, KeptFile>();
-  readonly #loading = new Map<string, Promise<void>>();
-  readonly #wanted = new WeakMap<FastifyRequest, (file: Omit<KeptFile, 'version'>) => void>();
+  readonly #loads = new Map<string, Promise<KeptFile | undefined>>();
   #bytes = 0;
 
   constructor(http: FastifyInstance) {
-    http.addHook('onSend', async (request, reply, payload) => {
-      const keep = reply.statusCode === 200 ? this.#wanted.get(request) : undefined;
-      if (!keep || !(payload instanceof Readable || Buffer.isBuffer(payload))) return payload;
-      const content = payload instanceof Readable ? Buffer.concat((await payload.toArray()) as Buffer[]) : payload;
-      const { 'content-length': _length, ...headers } = reply.getHeaders();
-      keep({ headers, content });
-      return content;
-    });
+    this.#http = http;
   }
 
-  /** Whether it has replied with the file. Otherwise the reply that is sent now is kept, and others wait for that. */
+  /** Whether it has replied with the file. The server loads it once, by a request of its own that others reply to. */
   async reply(
     request: FastifyRequest,
     reply: FastifyReply,
     file: string,
     changingIt: readonly string[] = [],
   ): Promise<boolean> {
-    if (request.method !== 'GET') return false;
-    const offered = offeredBy(request.raw.headers['accept-encoding'] as string | undefined);
+    if (request.method !== 'GET' || loading.getStore()) return false;
+    const offered = offeredBy(request.headers['accept-encoding'] as string | undefined);
     const accepted = ['br', 'gzip'].filter((name) => offered.includes(name)).join();
-    const key = `${file} ${accepted}`;
-    for (; ; await this.#loading.get(key)) {
-      const found = [file, ...changingIt].map(look);
-      if (!found[0] || found[0].size > LARGEST || reply.raw.destroyed) return false;
-      const version = found.map((one) => `${one?.mtimeMs} ${one?.ino}`).join();
-      const known = this.#kept.get(key);
-      if (known?.version === version) {
-        send(request, reply, known);
-        return true;
-      }
-      if (this.#loading.has(key)) continue;
-      if (request.headers.range) return false;
-      // What is sent now is sent to others, too: it may depend on nothing else that this request names.
-      const { 'if-none-match': _seen, 'if-modified-since': _since, ...headers } = request.raw.headers;
-      request.raw.headers = { ...headers, 'accept-encoding': accepted };
-      const { promise, resolve } = Promise.withResolvers<void>();
-      this.#loading.set(key, promise);
-      const end = () => {
-        if (this.#loading.get(key) === promise) this.#loading.delete(key);
-        resolve();
-      };
-      this.#wanted.set(request, (sent) => {
-        this.#keep(key, { ...sent, version });
-        end();
-      });
-      reply.raw.once('close', end);
-      return false;
-    }
+    const found = [file, ...changingIt].map(look);
+    if (!found[0] || found[0].size > LARGEST) return false;
+    const version = found.map((one) => `${one?.mtimeMs} ${one?.ino}`).join();
+    const kept = await this.#find(`${file} ${accepted}`, version, request.raw.url!, accepted);
+    // Nobody waits for it any more.
+    if (reply.raw.destroyed) reply.hijack();
+    else if (!kept) return false;
+    else reply.headers(kept.headers).send(contentFor(request.headers, reply, kept));
+    return true;
+  }
+
+  async #find(key: string, version: string, url: string, accepted: string): Promise<KeptFile | undefined> {
+    const known = this.#kept.get(key);
+    if (known?.version === version) return known;
+    const load = `${key} ${version}`;
+    if (!this.#loads.has(load))
+      this.#loads.set(
+        load,
+        this.#load(url, accepted, version).then((file) => {
+          this.#loads.delete(load);
+          if (file) this.#keep(key, file);
+          return file;
+        }),
+      );
+    return this.#loads.get(load);
+  }
+
+  async #load(url: string, accepted: string, version: string): Promise<KeptFile | undefined> {
+    const request = { url, headers: { 'accept-encoding': accepted }, remoteAddress: NOBODYS_ADDRESS };
+    const reply = await loading.run(true, async () => await this.#http.inject(request)).catch(() => undefined);
+    if (reply?.statusCode !== 200) return undefined;
+    const headers = Object.entries(reply.headers).filter(([name]) => !OF_ITS_CONNECTION.includes(name));
+    return { version, headers: Object.fromEntries(headers), content: reply.rawPayload };
   }
 
   #keep(key: string, file: KeptFile): void {

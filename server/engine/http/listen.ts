@@ -3,7 +3,7 @@ import { createServer, type AddressInfo, type Server } from 'node:net';
 import type { FastifyInstance } from 'fastify';
 
 /** Each listener lets in one connection, and then everybody's work goes on. */
-const LISTENERS = 16;
+const LISTENERS = 64;
 
 const closed = (server: Server) => new Promise<void>((resolve) => void server.close(() => resolve()));
 

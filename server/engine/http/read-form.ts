@@ -30,11 +30,14 @@ const LARGEST_FILE = 32 * 1024 * 1024;
 const MOST_PARTS = 2000;
 /** What a part costs after its chunk has been parsed, more or less. */
 const PART_MS = 0.05;
+/** What it costs to store a byte. Changes wait for the disk, too. */
+const BYTE_MS = 0.5 / 2 ** 16;
 
 /** One chunk can hold hundreds of parts, and is parsed in one go. */
 async function* chunksInTurn({ raw }: FastifyRequest, sender: Sender): AsyncGenerator<Buffer> {
   for await (const chunk of raw.iterator({ destroyOnReturn: false })) {
     await workFor(senderOf(sender.caller), fairShare);
+    take(senderOf(sender.caller), (chunk as Buffer).length * BYTE_MS);
     yield chunk as Buffer;
   }
 }
