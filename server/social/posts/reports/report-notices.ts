@@ -20,6 +20,8 @@ const A_PERSON = {
   te: '{name}పై రిపోర్ట్ వచ్చింది',
 };
 
+const PLATFORM = 0;
+
 async function tell(
   work: Work,
   page: 'FLAGGED_POSTS' | 'FLAGGED_USERS',
@@ -49,8 +51,8 @@ export async function tellOfPostReport(work: Work, report: StoredRecord, owner: 
 /** Those who may switch the person off. Administrators answer to the platform. */
 export async function tellOfUserReport(work: Work, report: StoredRecord, reported: UserProfile): Promise<void> {
   const { lookup_name: role } = reported.user_role;
-  if (administers(role)) return;
-  const moderators = await holdersOf(work, 'FLAGGED_USERS', 'EDIT', enterpriseIdOf(report));
+  const answeredIn = administers(role) ? PLATFORM : enterpriseIdOf(report);
+  const moderators = await holdersOf(work, 'FLAGGED_USERS', 'EDIT', answeredIn);
   const above = moderators.filter((one) => one._id !== reported._id && mayManage(one.user_role.lookup_name, role));
   const ids = above.map(({ _id }) => _id);
   await tell(work, 'FLAGGED_USERS', report, ids, reported, A_PERSON);

@@ -149,9 +149,12 @@ it('shows an inactivated person as such wherever their status is copied', async 
   ]);
 });
 
-it('hides from administrators who has reported them', async () => {
+it('tells the platform of reported administrators, and hides from them who has reported them', async () => {
   const { _id } = (await find(member, 'new school year'))!.created_by!;
   await reportUser(member, _id);
   expect((await admin.ask('GET', `flaggedusers/${_id}`)).status).toBe(404);
-  expect(await (await server.signIn('super.admin')).get(`flaggedusers/${_id}`)).toMatchObject({ can_moderate: true });
+  const platform = await server.signIn('super.admin');
+  expect(await platform.get(`flaggedusers/${_id}`)).toMatchObject({ can_moderate: true });
+  const [told] = (await platform.list<Notification>('notifications?type=list')).rows;
+  expect(told).toMatchObject({ notification_message: 'Rita Vance was reported', object: { object_id: _id } });
 });
