@@ -1,7 +1,10 @@
 import { Component, computed, inject, input, resource, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
+import { filter } from 'rxjs';
 import type { StoredRecord } from '../../../domain/records/references.ts';
+import { SocketService } from '../../core/sockets/socket-service.ts';
 import type { PageTitleItem } from '../header/page-header-items.ts';
 import { PageheaderComponent } from '../header/page-header.component.ts';
 import type { Kind } from '../kinds/kind.ts';
@@ -39,6 +42,15 @@ export class FormPageComponent {
     params: this.#wanted,
     loader: () => untracked(() => this.state.load()).then(() => true),
   });
+  constructor() {
+    inject(SocketService)
+      .accessChanged.pipe(
+        filter(() => !!this.id() && !this.state.form.hasInput()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.loaded.reload());
+  }
+
   /** What was entered stays in sight when somebody else closes the record meanwhile. */
   protected readonly isClosed = computed(() => this.state.isClosed() && !this.state.form.hasInput());
   protected readonly titles = computed((): PageTitleItem[] => {

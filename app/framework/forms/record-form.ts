@@ -118,6 +118,7 @@ export class RecordForm {
       this.form.load(values);
     } catch (error) {
       this.#logger.setLoggerError(this.#source(), 'getRecordById', error);
+      this.record.set(undefined);
       throw error;
     }
   }

@@ -9,6 +9,7 @@ import { Analytics } from '../../core/analytics.ts';
 import { DangerDirective } from '../../core/dialogs/danger.directive.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { SocketService } from '../../core/sockets/socket-service.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
@@ -97,6 +98,11 @@ export class ViewPageComponent {
         return record;
       } catch (error) {
         this.#logger.setLoggerError(kind.logAs ?? `${kind.core.path}.view`, 'getRecordById', error);
+        // Of what somebody may no longer open, the head says nothing either.
+        if ([403, 404].includes(parseApiError(error).status)) {
+          this.name.set('');
+          this.face.set(undefined);
+        }
         throw error;
       }
     },

@@ -100,8 +100,12 @@ export class ChatRoom {
         const rows = this.filter() ? page.rows : await this.#backToUnread(conversation, page.rows);
         this.#show(rows, page.hasMore || (!!oldest && this.hasOlder()));
       } catch (error) {
-        if ([403, 404].includes(parseApiError(error).status)) this.state.set('closed');
-        else if (!oldest) this.state.set('failed');
+        if ([403, 404].includes(parseApiError(error).status)) {
+          // Whoever has to go sees nothing more of it.
+          this.conversation.set(undefined);
+          this.messages.set([]);
+          this.state.set('closed');
+        } else if (!oldest) this.state.set('failed');
         throw error;
       }
     });
