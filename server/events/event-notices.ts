@@ -1,11 +1,15 @@
 import { LANGUAGES } from '../../domain/admin/config/languages.ts';
-import { userProfile } from '../../domain/admin/users/user-profile.ts';
+import { ADMINISTRATOR_ROLES } from '../../domain/admin/users/administrators.ts';
+import { userProfile, type UserProfile } from '../../domain/admin/users/user-profile.ts';
 import { dayText } from '../../domain/dates/day-text.ts';
 import { dayIn } from '../../domain/dates/utc-offset.ts';
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
 import { profileIdOf } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import { offsetsOf } from '../admin/users/people-preferences.ts';
+import type { OtherWritten } from '../engine/records/hooks.ts';
+import { isSame } from '../engine/records/is-same.ts';
+import { isActive } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
 import {
   followAccess,
@@ -191,19 +195,41 @@ export async function tell(
 
 const coordinatorIdsOf = (one?: Event) => (one?.coordinators ?? []).map((person) => profileIdOf(person)!);
 
-/** Open requests wait for those who manage the event now, and no longer for those who did. */
-async function followManagers(work: Work, now: Event, before: Event): Promise<void> {
-  const [managers, earlier] = [managerIdsOf(now), managerIdsOf(before)];
-  const gone = earlier.filter((id) => !managers.includes(id));
-  const added = managers.filter((id) => !earlier.includes(id));
-  if (!gone.length && !added.length) return;
-  for (const { user_profile: actor } of await work.records.find(eventRegistration, {
-    all: [ofEvent(now._id), withStatus('is_requested')],
-  })) {
-    const once = requestKey(now._id, profileIdOf(actor)!);
-    if (gone.length) await withdraw(work, { page: 'EVENTS', id: now._id, once, to: gone });
-    await tell(work, now, 'requested', added, actor, once);
+/** Those who answer requests: its managers, or the enterprise's administrators once they have all left. */
+export async function answeringIds(work: Work, about: Event): Promise<number[]> {
+  const managers = managerIdsOf(about);
+  if ((await work.records.find(userProfile, { path: '_id', is: managers })).some(isActive)) return managers;
+  const administering = { path: 'user_role.lookup_name', is: ADMINISTRATOR_ROLES };
+  const there = { path: 'enterprise.enterprise_id', is: about.enterprise.enterprise_id };
+  return (await work.records.find(userProfile, { all: [there, administering] })).map(({ _id }) => _id);
+}
+
+/** Open requests wait for those who answer them now, and no longer for those who did. */
+async function followRequests(work: Work, about: Event): Promise<void> {
+  const requests = await work.records.find(eventRegistration, {
+    all: [ofEvent(about._id), withStatus('is_requested')],
+  });
+  const answering = requests.length ? await answeringIds(work, about) : [];
+  for (const { user_profile: actor } of requests) {
+    const request = { page: 'EVENTS', id: about._id, once: requestKey(about._id, profileIdOf(actor)!) } as const;
+    const aware = await readersOf(work, isAbout(request));
+    const gone = aware.filter((id) => !answering.includes(id));
+    if (gone.length) await withdraw(work, { ...request, to: gone });
+    const added = answering.filter((id) => !aware.includes(id));
+    await tell(work, about, 'requested', added, actor, request.once);
   }
+}
+
+/** Somebody who leaves, or comes back, may have been the last who answers requests. */
+export async function followPerson({ record, core, work, before }: OtherWritten): Promise<void> {
+  if (core.path !== userProfile.path || !before) return;
+  const [now, earlier] = [record, before] as unknown as [UserProfile, UserProfile];
+  if (isActive(now) === isActive(earlier)) return;
+  const managed = ['organizer', 'coordinators'].map((role) => ({ path: `${role}.user_profile_id`, is: record._id }));
+  const ahead = { path: 'end_datetime', from: work.now.toISOString() };
+  const open = { path: 'is_canceled', is: false };
+  for (const one of await work.records.find(event, { all: [{ any: managed }, ahead, open] }))
+    await followRequests(work, one);
 }
 
 /** Tells people that they coordinate the event from now on, and takes that back of those who don't any more. */
@@ -211,7 +237,7 @@ export async function tellCoordinators(work: Work, stored: Event, before?: Event
   const [now, earlier] = [coordinatorIdsOf(stored), coordinatorIdsOf(before)];
   const gone = earlier.filter((id) => !now.includes(id));
   if (gone.length) await outdate(work, stored._id, 'coordinator', gone);
-  if (before) await followManagers(work, stored, before);
+  if (before && !isSame(managerIdsOf(stored), managerIdsOf(before))) await followRequests(work, stored);
   await tell(
     work,
     stored,

@@ -12,7 +12,7 @@ import { takeTransition } from '../engine/records/transitions.ts';
 import type { Work } from '../engine/work.ts';
 import { nearestRegistration } from '../facilities/index.ts';
 import { checkCoordinators } from './event-checks.ts';
-import { managerIdsOf, memberIdOf, tell, tellCoordinators } from './event-notices.ts';
+import { answeringIds, memberIdOf, tell, tellCoordinators } from './event-notices.ts';
 import { presentRegistrations } from './event-replies.ts';
 import { FEE, payFee } from './fee-payments.ts';
 import { holdOwnRegistration, withStatus } from './own-registrations.ts';
@@ -80,7 +80,7 @@ export default collection(eventRegistration, {
         const held = await holdEvent(work, values.event!.event_id!);
         if (!isFree(held)) throw ruleBroken(EVENT_REFUSALS.FEE_UNPAID, 'The event has a fee');
         const made = await requestSeat(work, held);
-        await tell(work, held, 'requested', managerIdsOf(held));
+        await tell(work, held, 'requested', await answeringIds(work, held));
         return (await present(served(work), [made], work, held.enterprise))[0];
       },
     }),

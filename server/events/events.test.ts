@@ -472,3 +472,15 @@ it('places a person in the building while they are checked in there, for their o
   await act(arjun, made, 'checkout');
   expect(await where(owner)).not.toMatchObject({ facilityId: room!._id });
 });
+
+it('has its requests answered by administrators once its organizer has left', async () => {
+  const made = await maya.post<Event>('events', body({ organizer: person('Maya') }));
+  const waits = async (who: Visitor) => (await told(who, made)).filter((text) => text.includes('asks to join')).length;
+  await request(arjun, made);
+  expect([await waits(maya), await waits(admin)]).toEqual([1, 0]);
+  const status = code('INACTIVE');
+  await maya.ask('PATCH', `userprofiles/${person('Maya').user_profile_id}`, { status, unSubscribe: true });
+  expect(await waits(admin)).toBe(1);
+  await request(fan, made);
+  expect(await waits(admin)).toBe(2);
+});

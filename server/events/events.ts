@@ -5,6 +5,7 @@ import { job } from '../engine/jobs/job.ts';
 import { collection } from '../engine/records/collection.ts';
 import { NOBODY } from '../engine/session/caller.ts';
 import { eventActions } from './event-actions.ts';
+import { followPerson } from './event-notices.ts';
 import { eventReads } from './event-people.ts';
 import { addOwnRegistrations, presentEvents } from './event-replies.ts';
 import { afterEventWrite, completeEvent, withEnd } from './event-writes.ts';
@@ -26,6 +27,7 @@ export const events = collection(event, {
   adapt: withEnd,
   beforeWrite: completeEvent,
   afterWrite: afterEventWrite,
+  otherWritten: followPerson,
   forRules: addOwnRegistrations,
   present: presentEvents,
   actions: eventActions,

@@ -7,7 +7,7 @@ import { paymentPurpose } from '../commerce/index.ts';
 import { missing, notPossible } from '../engine/http/refusal.ts';
 import { cleanBody } from '../engine/records/clean-body.ts';
 import type { Work } from '../engine/work.ts';
-import { managerIdsOf, memberIdOf, tell } from './event-notices.ts';
+import { answeringIds, memberIdOf, tell } from './event-notices.ts';
 import { holdOwnRegistration } from './own-registrations.ts';
 import { afterMove } from './registration-effects.ts';
 import { EVENT, holdEvent, requestSeat } from './seats.ts';
@@ -20,7 +20,7 @@ export const feePayments = paymentPurpose('EVENT_REGISTRATION', {
     const parent = (await work.records.hold(event, before.event.event_id))!;
     // A page whose payment had failed can still be paid after another has been.
     if (before.payment?.status === 'PAID')
-      return tell(work, parent, 'paidTwice', [memberIdOf(before), ...managerIdsOf(parent)], payer);
+      return tell(work, parent, 'paidTwice', [memberIdOf(before), ...(await answeringIds(work, parent))], payer);
     const waits =
       ['is_invited', 'is_requested'].includes(before.registration_status_field) && isOpenEvent(parent, work.now);
     const stored = await work.records.update(eventRegistration, record_id, {
@@ -65,7 +65,7 @@ export async function payFee(work: Work, { event: of, payment: sent }: ValuesOf<
       payment,
       registration_status_field: 'is_requested',
     });
-    await tell(work, held, 'requested', managerIdsOf(held));
+    await tell(work, held, 'requested', await answeringIds(work, held));
     return {};
   }
   await work.records.update(eventRegistration, registration._id, { payment });
