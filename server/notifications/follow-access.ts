@@ -36,14 +36,23 @@ export const readersOf = async ({ records }: Work, told: Condition): Promise<num
   ...new Set((await records.findValues<[number]>(notification, told, ['user_profile_id'])).flat()),
 ];
 
+/** All that these people were told, all that anybody was told of one record, or certain notifications. */
+type Which = About | { readonly to: readonly number[] } | { readonly those: Condition };
+
+function conditionOf(which: Which): Condition {
+  if ('those' in which) return which.those;
+  return 'page' in which ? isAbout(which) : { path: 'user_profile_id', is: which.to };
+}
+
 /**
- * Called when people may open less than before, or more: all that these were told, or all that anybody was told of one
- * record. Notifications of what their reader can't open leave the inbox, and come back with the access.
+ * Called when people may open less than before, or more. Notifications of what their reader can't open leave the inbox, and
+ * come back with the access.
  */
-export async function followAccess(work: Work, which: About | { readonly to: readonly number[] }): Promise<void> {
-  const asked = { all: ['page' in which ? isAbout(which) : { path: 'user_profile_id', is: which.to }, followsAccess] };
+export async function followAccess(work: Work, which: Which): Promise<void> {
+  const asked = { all: [conditionOf(which), followsAccess] };
   // Their open pages read again, too.
-  if (!('page' in which)) work.afterCommit(() => work.server.sockets?.toProfiles(which.to, ACCESS_CHANGED, {}));
+  if (!('page' in which || 'those' in which))
+    work.afterCommit(() => work.server.sockets?.toProfiles(which.to, ACCESS_CHANGED, {}));
   const told = await readersOf(work, asked);
   for (const id of told.slice(0, PEOPLE_AT_ONCE)) await followPerson(work, id, asked);
   const { server, caller } = work;

@@ -1,3 +1,4 @@
+import { moduleSettings, type ModuleSettings } from '../../domain/admin/config/module-settings.ts';
 import {
   type EnterpriseRegistration,
   enterpriseRegistration,
@@ -7,7 +8,7 @@ import { userProfile, type UserProfile } from '../../domain/admin/users/user-pro
 import { type UserTypeRegistration, userTypeRegistration } from '../../domain/admin/users/user-type-registration.ts';
 import type { PageKind } from '../../domain/constants/pages.ts';
 import type { AnyCore } from '../../domain/records/record-core.ts';
-import type { StoredRecord } from '../../domain/records/references.ts';
+import type { EnterpriseRef, StoredRecord } from '../../domain/records/references.ts';
 import { stateOf } from '../../domain/records/workflow.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import type { OtherRemoved, OtherWritten } from '../engine/records/hooks.ts';
@@ -133,31 +134,33 @@ async function followStanding(work: Work, now: Person, before?: Person): Promise
   if (before) await followAccess(work, { to: [now._id] });
 }
 
-type RightsRecord = Stored<RoleRights> & { readonly enterprises?: readonly Pick<RoleRights, 'enterprise'>[] };
+/** The collections that hold the rights of roles and user types, and what an enterprise uses of each page. */
+const RIGHTS: readonly string[] = [roleRights.path, roleRightsByPage.path, moduleSettings.path];
 
-/** The collections that hold the rights of roles and user types. */
-const RIGHTS: readonly string[] = [roleRights.path, roleRightsByPage.path];
+type Settings = Partial<Pick<RoleRights, 'role_rights' | 'is_enabled'> & Pick<ModuleSettings, 'actions'>>;
+type RightsRecord = StoredRecord & Settings & { readonly enterprises?: readonly { enterprise: EnterpriseRef }[] };
+const settingsIn = ({ role_rights, actions, is_enabled }: Settings) => [role_rights, actions, is_enabled];
 
 /** Where a change of rights counts: an enterprise's own lie in the platform's record, which counts for all others. */
 function whereChanged(now: RightsRecord, before?: RightsRecord): Condition {
   const everywhere: Condition = { all: [] };
   if (enterpriseIdOf(now)) return inside(enterpriseIdOf(now));
-  if (!before || !isSame([now.role_rights, now.is_enabled], [before.role_rights, before.is_enabled])) return everywhere;
+  if (!before || !isSame(settingsIn(now), settingsIn(before))) return everywhere;
   const own = (now.enterprises ?? []).filter((one) => !before.enterprises?.some((earlier) => isSame(one, earlier)));
   return inside(own.map(enterpriseIdOf));
 }
 
 /**
- * Who can't open what they were asked to decide any more loses the notice, and gets it back with the right. Who may decide from
- * now on hears of what is open.
+ * Who can't open what they were asked to decide any more loses the notice, and gets it back with the right. Who may decide about
+ * requests from now on hears of the open ones.
  */
 function followRights(work: Work, there: Condition): void {
   const { caller, server } = work;
-  const told: Condition = { all: [there, { path: 'notification_type.lookup_name', is: 'REQUEST' }] };
+  const those = { all: [there, { path: 'notification_type.lookup_name', is: 'REQUEST' }] };
   // Rights are in force once they are stored.
   work.afterCommit(() =>
     server.write(caller, async (more) => {
-      await followAccess(more, { to: await readersOf(more, told) });
+      await followAccess(more, { those });
       for (const kind of KINDS)
         for (const record of await openRequests(more, kind, there)) {
           const aware = await readersOf(more, isAbout({ page: kind.page, id: record._id }));

@@ -214,7 +214,7 @@ describe('a month at Harbour Works', () => {
     expect(await approve(hrManager, attendance, { status: 'CLOSED' })).toBe(409);
     const waitsFor = async () => {
       const chain = { hr, hrManager, hrAdmin, admin };
-      const text = 'The attendance of Services from 01-Jun-2025 to 30-Jun-2025 awaits your approval';
+      const text = 'Your approval is needed: attendance of Services, 01-Jun-2025 – 30-Jun-2025';
       const inboxes = Object.entries(chain).map(async ([name, who]) => {
         const { rows } = await who.list<Notification>('notifications?type=list');
         return rows.some((one) => one.notification_message === text) ? name : [];

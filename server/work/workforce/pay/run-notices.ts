@@ -15,23 +15,23 @@ import { holdersOf, isAbout, notify, readersOf, withdraw } from '../../../notifi
 import { approvalSettingsOf } from '../approval-settings.ts';
 import { entityOf } from './run-records.ts';
 
-/** By the collection, with the address of the page on which a run is approved. */
+/** By the collection, with the address of the page on which a run is approved. Phones show the first words. */
 const KINDS: Readonly<Record<string, { readonly texts: readonly string[]; routeOf(id: number): string }>> = {
   workattendances: {
     texts: [
-      'The attendance of {entity} from {start} to {end} awaits your approval',
-      '{entity} की {start} से {end} तक की उपस्थिति आपकी मंज़ूरी की प्रतीक्षा में है',
-      'La asistencia de {entity} del {start} al {end} espera tu aprobación',
-      '{start} నుండి {end} వరకు {entity} హాజరు మీ ఆమోదం కోసం వేచి ఉంది',
+      'Your approval is needed: attendance of {entity}, {start} – {end}',
+      'आपकी मंज़ूरी चाहिए: {entity} की उपस्थिति, {start} – {end}',
+      'Falta tu aprobación: asistencia de {entity}, {start} – {end}',
+      'మీ ఆమోదం కావాలి: {entity} హాజరు, {start} – {end}',
     ],
     routeOf: (id) => `/workresourcetransactions/workattendance/${id}/workattendances-approval/APPROVAL`,
   },
   workpayrolls: {
     texts: [
-      'The payroll of {entity} from {start} to {end} awaits your approval',
-      '{entity} का {start} से {end} तक का पेरोल आपकी मंज़ूरी की प्रतीक्षा में है',
-      'La nómina de {entity} del {start} al {end} espera tu aprobación',
-      '{start} నుండి {end} వరకు {entity} పేరోల్ మీ ఆమోదం కోసం వేచి ఉంది',
+      'Your approval is needed: payroll of {entity}, {start} – {end}',
+      'आपकी मंज़ूरी चाहिए: {entity} का पेरोल, {start} – {end}',
+      'Falta tu aprobación: nómina de {entity}, {start} – {end}',
+      'మీ ఆమోదం కావాలి: {entity} పేరోల్, {start} – {end}',
     ],
     routeOf: (id) => `/workresourcetransactions/workpayrolls/${id}/workpayroll-approval/APPROVAL`,
   },
