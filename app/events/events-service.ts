@@ -67,8 +67,9 @@ export class EventsService {
     return this.#rest.write(body.status === 'ACTIVE' ? 'PUT' : 'POST', TRANSACTIONS, body);
   }
 
-  editstatus(id: number, extension: object): Promise<Event> {
-    return this.#events.run('extend', extension, id);
+  /** Refused when somebody has changed the event since it was read. */
+  editstatus({ _id, updatedAt }: Event, extension: object): Promise<Event> {
+    return this.#events.run('extend', extension, _id, updatedAt);
   }
 
   #options<T>(type: string, enterpriseId: number, search: string, more: QueryPart): Promise<T[]> {

@@ -104,7 +104,7 @@ export class Server {
     this.sessions = new Sessions((collection, owner) => this.#reads.forget(collection, new Set([owner])));
     this.rights = new Rights(rights);
     this.publisher = new Publisher(this, areas.all('publication'));
-    this.pageChanges = new PageChanges(areas.all('page'), (owners) =>
+    this.pageChanges = new PageChanges(areas.all('page'), servedCollections(areas), (owners) =>
       this.publisher.renew('module_manager', owners).catch((error: unknown) => this.log('telling page changes', error)),
     );
     for (const collection of servedCollections(areas))

@@ -1,4 +1,5 @@
 import { Component, inject, resource } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
 import { Router, RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -9,6 +10,7 @@ import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { Screen } from '../../core/screen.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
 import { PageActionsComponent } from '../../framework/header/page-actions.component.ts';
 import type { PageActionItem } from '../../framework/header/page-header-items.ts';
@@ -122,6 +124,12 @@ export class ReleaseNotesListComponent {
     loader: () => this.#notes.list([['enterprise.enterprise_id', this.#enterpriseId]], true),
   });
   protected readonly editPath = (id: number) => pathOf(releaseNotes, 'edit', id);
+
+  constructor() {
+    inject(Screen)
+      .turnedTo.pipe(takeUntilDestroyed())
+      .subscribe(() => this.notes.reload());
+  }
 
   protected create(): void {
     void this.#router.navigateByUrl(pathOf(releaseNotes, 'create'));

@@ -35,6 +35,10 @@ export class CollectionClient<T extends object> {
   create(record: object, files?: RecordFiles): Promise<T> {
     return this.#rest.write<T>('POST', this.#path(), this.#body(record, files));
   }
+  /** For those who have found none. Where a creation replaces the record, it is refused if somebody has made one since. */
+  createFirst(record: object, files?: RecordFiles): Promise<T> {
+    return this.create({ ...record, updatedAt: null }, files);
+  }
   /**
    * Fields that the record does not name keep their stored values. With the `updatedAt` that was `seen`, the server
    * refuses what somebody else has changed since.

@@ -128,7 +128,7 @@ export class UserService {
     });
   }
   createSummaryStats(summary: Summary, sport: string): Promise<AthleteSummaryStats> {
-    return this.#collections.of<AthleteSummaryStats>(summariesOf(sport)).create(summary);
+    return this.#collections.of<AthleteSummaryStats>(summariesOf(sport)).createFirst(summary);
   }
   /** Refused when somebody has changed the `stored` one since it was read. */
   updateSummaryStats(summary: Summary, stored: AthleteSummaryStats, sport: string): Promise<AthleteSummaryStats> {

@@ -5,6 +5,7 @@ import { feeOf } from '../../../domain/events/event-rules.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import { PaymentGateway } from '../../commerce/index.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
+import { ApiError } from '../../core/rest/api-error.ts';
 import { fieldList } from '../../framework/field-groups/field-group.ts';
 import { timeWindow } from '../../framework/field-groups/time-window.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
@@ -87,7 +88,9 @@ export class EventDialogs {
   readonly #gateway = inject(PaymentGateway);
   readonly #texts = inject(EventTexts);
 
-  async extendRecord({ _id, enterprise, start_datetime, end_datetime, duration }: Event): Promise<boolean> {
+  async extendRecord(event: Event): Promise<boolean> {
+    const { enterprise, start_datetime, end_datetime, duration } = event;
+    let latest = event;
     return !!(await this.#dialogs.ask({
       title: 'COMMON_BUTTONS.BUTTON_EXTEND',
       text: this.#texts.text('EVENTS.EXTEND_TEXT', { duration: this.#texts.duration(duration) }),
@@ -100,11 +103,19 @@ export class EventDialogs {
         ...EDITED,
         rules: [
           ({ values }) =>
-            Number(values['duration']) > duration ? undefined : 'COMMON_VALIDATION_MESSAGES.VALID_DURATION',
+            Number(values['duration']) > latest.duration ? undefined : 'COMMON_VALIDATION_MESSAGES.VALID_DURATION',
         ],
         codes: EDIT_CODES,
         send: ({ values: { duration: minutes, reason_extend } }) =>
-          this.#events.editstatus(_id, { ...durationParts(Number(minutes)), duration: minutes, reason_extend }),
+          this.#events.editstatus(latest, { ...durationParts(Number(minutes)), duration: minutes, reason_extend }),
+        renew: async () => {
+          const before = latest;
+          latest = await this.#events.get(event._id);
+          const times = [latest.start_datetime, latest.end_datetime] as const;
+          if (times.join() === [before.start_datetime, before.end_datetime].join()) return true;
+          const values = { changes: times.map((time) => this.#texts.moment(time)).join(' – ') };
+          throw new ApiError({ status: 409, error: { code: 'CHANGED_MEANWHILE', text: 'ACTIONS.LOOK_AGAIN', values } });
+        },
         log: [SOURCE, 'extendRecord'],
       },
     }));

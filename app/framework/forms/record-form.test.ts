@@ -7,6 +7,7 @@ import { date, image, text } from '../../../domain/records/fields.ts';
 import { core } from '../../../domain/records/record-core.ts';
 import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
+import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
@@ -48,6 +49,8 @@ const bookings = kind(
   },
 );
 const enterprise = { enterprise_id: 1 };
+/** Nothing that is there already is replaced unasked. */
+const FIRST = { updatedAt: null };
 
 async function open(wanted: Omit<WantedForm, 'context'>) {
   const write = vi.fn((_method: string, _path: string, _body: object, _options?: object) => of({ _id: 9 }));
@@ -87,12 +90,16 @@ async function open(wanted: Omit<WantedForm, 'context'>) {
 }
 
 test.each([
-  [{ mode: 'create' }, 'DRAFT', ['POST', 'api/v1/bookings', { enterprise, room: 'Hall', end: null, status: 'DRAFT' }]],
+  [
+    { mode: 'create' },
+    'DRAFT',
+    ['POST', 'api/v1/bookings', { enterprise, room: 'Hall', end: null, status: 'DRAFT', ...FIRST }],
+  ],
   [{ mode: 'edit', id: '4' }, undefined, ['PUT', 'api/v1/bookings/4', { room: 'Gym', end: 'May' }, { seen: '9:00' }]],
   [
     { mode: 'create', variant: 'copy', id: '4' },
     undefined,
-    ['POST', 'api/v1/bookings', { enterprise, room: 'Gym', end: 'May', status: 'BOOKED' }],
+    ['POST', 'api/v1/bookings', { enterprise, room: 'Gym', end: 'May', status: 'BOOKED', ...FIRST }],
   ],
   [
     { mode: 'edit', variant: 'extend', id: '4' },
@@ -127,6 +134,16 @@ test('files that fail after the record was made are no success, and trying again
     'PUT api/v1/bookings/9',
   ]);
   expect(toast.mock.calls).toEqual([['KEPT']]);
+});
+
+test('a new record takes the place of one that is there already only if the person wants that', async () => {
+  const { state, write } = await open({ mode: 'create' });
+  const confirm = vi.spyOn(TestBed.inject(Dialogs), 'confirm').mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+  const isThere = () => throwError(() => JSON.stringify({ status: 409, error: { text: CHANGED_MEANWHILE } }));
+  write.mockImplementationOnce(isThere).mockImplementationOnce(isThere);
+  expect([await state.submit(), state.form.get('room'), await state.submit()]).toEqual([false, 'Hall', true]);
+  expect(confirm.mock.calls).toEqual([['FORMS.REPLACES'], ['FORMS.REPLACES']]);
+  expect(write.mock.calls.map(([, , body]) => 'updatedAt' in body)).toEqual([true, true, false]);
 });
 
 test('what somebody else has changed meanwhile stays, and the person decides where both have changed the same', async () => {

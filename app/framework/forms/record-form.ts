@@ -6,6 +6,7 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { isUnchanged } from '../../../domain/records/rules.ts';
 import { Analytics } from '../../core/analytics.ts';
+import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { Collections } from '../../core/rest/collections.ts';
@@ -47,11 +48,14 @@ export class RecordForm {
   readonly #logger = inject(LoggerService);
   readonly #analytics = inject(Analytics);
   readonly #texts = inject(TranslateService);
+  readonly #dialogs = inject(Dialogs);
   readonly #page = inject(DestroyRef);
   /** The record that this form has made already; what failed after that must not make a second one. */
   #created?: Stored;
   /** The `updatedAt` of the record as it was read. */
   #seen?: string;
+  /** The person wants the new record in place of the one that was there already. */
+  #replaces = false;
 
   readonly record = signal<Stored | undefined>(undefined);
   readonly form: FormStore = new FormStore({}, () => {
@@ -146,6 +150,8 @@ export class RecordForm {
   }
 
   async #renew(): Promise<boolean> {
+    if (this.#wanted().mode === 'create' && !this.#created)
+      return (this.#replaces = await this.#dialogs.confirm('FORMS.REPLACES'));
     const [seen, before, isDecision] = [this.#seen, this.record(), this.#decides()];
     const values = await this.#read();
     if (this.isClosed()) {
@@ -245,7 +251,11 @@ export class RecordForm {
     const stored = isNew ? this.#created?._id : id;
     if (stored !== undefined)
       return (await client.update(stored, body, parts, isNew ? undefined : this.#seen)) as Stored;
-    return (this.#created = (await client.create(body, parts)) as Stored);
+    const replaces = this.#replaces;
+    this.#replaces = false;
+    return (this.#created = (await (replaces
+      ? client.create(body, parts)
+      : client.createFirst(body, parts))) as Stored);
   }
 
   #source(): string {

@@ -1,12 +1,20 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { Screen } from '../../core/screen.ts';
 import { GrowingList } from './growing-list.ts';
 
 test('a growing list skips no page, repeats a failed one, drops outdated replies and has each row once', async () => {
-  TestBed.configureTestingModule({ providers: [{ provide: LoggerService, useValue: { setLoggerError: vi.fn() } }] });
+  const turnedTo = new Subject<void>();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: LoggerService, useValue: { setLoggerError: vi.fn() } },
+      { provide: Screen, useValue: { turnedTo } },
+    ],
+  });
   const sport = signal('soccer');
   const asked: (PromiseWithResolvers<ListReply<string>> & { name: string })[] = [];
   const read = (key: string, page: number) => {
@@ -35,4 +43,9 @@ test('a growing list skips no page, repeats a failed one, drops outdated replies
   // A new row has moved the first page's last one on.
   await answer(3, 'cricket 1');
   expect([list.rows(), list.hasMore(), asked.length]).toEqual([['cricket 1', 'cricket 2'], false, 4]);
+
+  // Others may have changed it while the person was in another window.
+  await expect.poll(() => list.state()).toBe('ready');
+  turnedTo.next();
+  expect(asked.slice(4).map(({ name }) => name)).toEqual(['cricket 1', 'cricket 2']);
 });

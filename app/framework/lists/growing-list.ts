@@ -1,6 +1,9 @@
-import { computed, effect, inject, signal, untracked } from '@angular/core';
+import { computed, effect, ElementRef, inject, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter } from 'rxjs';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { Screen } from '../../core/screen.ts';
 
 /** More would be too many requests for coming back. */
 const MOST_REFRESHED = 5;
@@ -40,6 +43,13 @@ export class GrowingList<T, Params = unknown> {
       params();
       untracked(() => void this.reload());
     });
+    const page = inject<ElementRef<HTMLElement>>(ElementRef, { optional: true })?.nativeElement;
+    inject(Screen)
+      .turnedTo.pipe(
+        filter(() => page?.isConnected ?? true),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => void this.refresh());
   }
 
   reload(): Promise<void> {

@@ -106,7 +106,7 @@ export class SettingsSectionComponent {
     const record = { enterprise, ...optionWith(settings, option, sent) };
     return option
       ? this.#collection.update(option._id, record, files, option.updatedAt)
-      : this.#collection.create(record, files);
+      : this.#collection.createFirst(record, files);
   }
 
   async #read(): Promise<ConfigOption | undefined> {

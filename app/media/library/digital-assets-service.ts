@@ -70,8 +70,11 @@ export class DigitalAssetsService {
     return this.#client.run('VIEW', { digital_asset_id: _id, enterprise }, _id);
   }
 
-  publishUnpublishDigitalAsset({ _id, enterprise, is_published }: DigitalAsset): Promise<DigitalAsset> {
-    return this.#client.run('publish', { enterprise, is_published: !is_published }, _id);
+  publishUnpublishDigitalAsset(
+    { _id, enterprise, is_published }: DigitalAsset,
+    seen: string | undefined,
+  ): Promise<DigitalAsset> {
+    return this.#client.run('publish', { enterprise, is_published: !is_published }, _id, seen);
   }
 
   deleteRecord(id: number, seen?: string): Promise<unknown> {

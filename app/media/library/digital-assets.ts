@@ -99,7 +99,7 @@ export const digitalAssets = kind(digitalAsset, {
       ...managing('PUBLISH'),
       label: ({ is_published }) => (is_published ? 'DIGITAL_ASSETS.UN_PUBLISH' : 'COMMON_BUTTONS.BUTTON_PUBLISH'),
       icon: ({ is_published }) => (is_published ? 'eye-slash' : 'upload'),
-      send: (asset) => inject(DigitalAssetsService).publishUnpublishDigitalAsset(asset),
+      send: (asset, _context, _answers, seen) => inject(DigitalAssetsService).publishUnpublishDigitalAsset(asset, seen),
       view: true,
       logAs: 'publishAndUnpublish',
     },

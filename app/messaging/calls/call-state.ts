@@ -6,7 +6,7 @@ import { Subscription } from 'rxjs';
 import { callConstantsEnum } from '../../../domain/constants/calls.ts';
 import { socketEventsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { CallGroup, CallPerson, ParticipantUpdate } from '../../../domain/messaging/call-record.ts';
+import type { CallGroup, CallPerson, CallRecord, ParticipantUpdate } from '../../../domain/messaging/call-record.ts';
 import { roomNameFrom, roomNameOf } from '../../../domain/messaging/call-rules.ts';
 import { signalEvents, type CallSignal } from '../../../domain/messaging/call-signals.ts';
 import type { Admission } from '../../../domain/messaging/conference.ts';
@@ -124,18 +124,26 @@ export class CallState implements OnDestroy {
     this.#await(people);
     const group = this.group();
     const ids = people.map(({ _id }) => _id);
-    await this.callNotificationCreate(ids, group ? callConstantsEnum.PAGE_GROUP : callConstantsEnum.PAGE_USER, group);
+    const name = group ? callConstantsEnum.PAGE_GROUP : callConstantsEnum.PAGE_USER;
+    const call = await this.callNotificationCreate(ids, name, group);
+    if (call && call.room !== this.room.name && !this.#isOver)
+      return void (await this.#router.navigateByUrl(callAddress(call.room), { replaceUrl: true }));
     if (!this.#isOver) this.#ringer.ring(this.room.name, people, group);
     else this.reportLeft();
   }
 
-  async callNotificationCreate(Id: readonly number[], Name: 'Group' | 'User', group?: CallGroup): Promise<void> {
-    if (!this.#needsRecord) return;
+  /** The record of another room when the only callee is calling this person right now. */
+  async callNotificationCreate(
+    Id: readonly number[],
+    Name: 'Group' | 'User',
+    group?: CallGroup,
+  ): Promise<CallRecord | undefined> {
+    if (!this.#needsRecord) return undefined;
     this.#needsRecord = false;
     const enterprise = session.enterprise;
-    await this.#calls
+    return this.#calls
       .createVoipCall({ Name, Id, group, roomnumber: this.room.name, enterprise })
-      .catch((error: unknown) => this.#log('callNotificationCreate', error));
+      .catch((error: unknown) => void this.#log('callNotificationCreate', error));
   }
 
   /** The user has left the conference. `notice` says why, when it was not by choice. */

@@ -76,7 +76,8 @@ const publish: RecordAction<Email> = {
   right: 'PUBLISH',
   confirm: 'COMMON_CONFIRM_MESSAGES.CONFIRM_EMAIL_PUBLISH',
   declined: 'reload',
-  send: ({ _id }) => inject(Collections).of(email).update(_id, { type: 'PUBLISH' }),
+  send: ({ _id }, _context, _answers, seen) =>
+    inject(Collections).of(email).update(_id, { type: 'PUBLISH' }, undefined, seen),
   toast: SENDING,
   logAs: 'publish',
 };

@@ -88,8 +88,13 @@ export class PostService {
     return this.#queue.submit(body, { files: partsOf(files), shown });
   }
 
-  async update(id: number, record: PostBody & { removed_files?: string[] }, files: PostFiles = {}): Promise<Post> {
-    const stored = await this.#posts.update(id, record, partsOf(files));
+  /** Refused when the post has been changed since it was read, be it on another device. */
+  async update(
+    { _id, updatedAt }: Post,
+    record: PostBody & { removed_files?: string[] },
+    files: PostFiles = {},
+  ): Promise<Post> {
+    const stored = await this.#posts.update(_id, record, partsOf(files), updatedAt);
     this.#changes.tell({ kind: 'saved', post: stored });
     return stored;
   }

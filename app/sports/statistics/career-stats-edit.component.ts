@@ -2,7 +2,6 @@ import { Component, inject, resource } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
-import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
 import type { AthleteSummaryStats } from '../../../domain/sports/statistics/career-stats.ts';
 import {
   type Figure,
@@ -13,7 +12,6 @@ import {
 } from '../../../domain/sports/statistics/figure-values.ts';
 import type { SportFigures } from '../../../domain/sports/statistics/sport-figures.ts';
 import { amountSample } from '../../core/amounts.ts';
-import { ApiError } from '../../core/rest/api-error.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { UserService } from '../../core/users/user-service.ts';
 import type { Draft } from '../../framework/forms/form-context.ts';
@@ -129,10 +127,7 @@ export class CareerStatsEditComponent {
     const { athlete, figures } = this.data;
     const isNew = !this.#record;
     return this.form.submit({
-      send: async ({ values, enterprise }) => {
-        // Creating would replace what a colleague has entered first.
-        if (!this.#record && (await this.#latest()))
-          throw new ApiError({ status: 409, error: { code: 'CHANGED_MEANWHILE', text: CHANGED_MEANWHILE } });
+      send: ({ values, enterprise }) => {
         const stats = this.#each(values, (figure, field, maxLength) => this.#figureOf(figure, field, maxLength)!);
         const body = { enterprise, user_profile_id: athlete._id, stats, is_enabled: true };
         return this.#record

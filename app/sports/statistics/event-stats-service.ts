@@ -33,7 +33,7 @@ export class EventStatsService {
   /** Refused when somebody has changed the figures since `latest` was read. */
   saveEventStats(figures: SportFigures, record: Partial<EventStats>, latest?: EventStats): Promise<EventStats> {
     const client = this.#collections.of(eventStatsOf(figures));
-    return latest ? client.update(latest._id, record, undefined, latest.updatedAt) : client.create(record);
+    return latest ? client.update(latest._id, record, undefined, latest.updatedAt) : client.createFirst(record);
   }
 
   getFieldNames(eventCollection: string): Promise<{ columns: string[] }> {

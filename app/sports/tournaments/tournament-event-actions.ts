@@ -8,7 +8,6 @@ import type { PageContext } from '../../framework/kinds/kind.ts';
 import { EnterpriseSports } from '../../social/index.ts';
 import { StatsEntryRights } from '../statistics/entry-rights.ts';
 import { isOver } from './status-text.ts';
-import { TournamentEventsService } from './tournament-events-service.ts';
 
 type Action = RecordAction<TournamentEvent>;
 type Context = PageContext<TournamentEvent>;
@@ -50,7 +49,7 @@ export const cancelMatch: Action = {
   right: ['TOURNAMENT_EVENTS', 'CANCEL'],
   confirm: 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_CANCEL',
   declined: 'reload',
-  send: ({ _id }) => inject(TournamentEventsService).editstatus(_id, { is_canceled: true }),
+  send: () => ({ is_canceled: true }),
   toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CANCEL',
   logAs: 'changeStatusYtstoCancel',
 };

@@ -1,7 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { event, type Event } from '../../../domain/events/event.ts';
-import type { LookupRef } from '../../../domain/records/references.ts';
-import { tournamentEvent, type TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import { tournament } from '../../../domain/sports/tournaments/tournament.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { Option } from '../../framework/controls/option.ts';
@@ -9,7 +7,6 @@ import type { Option } from '../../framework/controls/option.ts';
 @Injectable({ providedIn: 'root' })
 export class TournamentEventsService {
   readonly #collections = inject(Collections);
-  readonly #matches = this.#collections.of(tournamentEvent);
 
   /** The default tournament comes first. The platform gets its own alone, since a match names no other's. */
   getTournamentList(_type: 'TOURNAMENT', enterpriseId: number): Promise<Option[]> {
@@ -18,10 +15,6 @@ export class TournamentEventsService {
       ['only_own', enterpriseId === 0 || undefined],
     ] as const;
     return this.#collections.of(tournament).pick<Option>(query, true);
-  }
-
-  editstatus(id: number, change: { is_canceled: true } | { status: LookupRef }): Promise<TournamentEvent> {
-    return 'is_canceled' in change ? this.#matches.run('cancel', change, id) : this.#matches.patch(id, change);
   }
 
   /** Another event that holds the facility during this time, if the person may see it. */

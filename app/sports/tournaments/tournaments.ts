@@ -13,7 +13,6 @@ import { listBlock } from '../../framework/lists/list-block.ts';
 import { participantRows } from './participant-rows.ts';
 import { statusText } from './status-text.ts';
 import { matchesOfTournament } from './tournament-events.ts';
-import { TournamentsService } from './tournaments-service.ts';
 import { stateCell } from '../../framework/table/record-state.ts';
 
 const FORMS = ['create', 'edit'] as const;
@@ -75,7 +74,7 @@ export const tournaments = kind(tournament, {
       icon: 'calendar-xmark',
       confirm: 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_CANCEL',
       declined: 'reload',
-      send: ({ _id }) => inject(TournamentsService).tournamentStatusEdit({ is_canceled: true }, _id),
+      send: () => ({ is_canceled: true }),
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CANCEL',
       logAs: 'changeStatusYtstoCancel',
     },

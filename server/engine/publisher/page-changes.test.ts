@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { team } from '../../../domain/sports/teams/team.ts';
 import { page } from '../pages/page.ts';
 import { PageChanges } from './page-changes.ts';
 import { EVERY_ENTERPRISE } from './publisher.ts';
@@ -11,13 +12,14 @@ const pages = (['EVENTS', 'GROUPS'] as const).map((name) =>
     access: {},
   }),
 );
+const matches = { core: { path: 'events', display: '', page: 'TOURNAMENT_EVENTS' }, follows: [team] } as const;
 const written = (collection: string, ...owners: number[]) => new Map([[collection, new Set(owners)]]);
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-01-01T00:00:00Z') }));
 
 test('changes of a page are dated by enterprise and told together, two seconds later', async () => {
   const tell = vi.fn(async () => undefined);
-  const changes = new PageChanges(pages, tell);
+  const changes = new PageChanges(pages, [matches], tell);
   changes.note(written('events', 1));
   changes.start();
   vi.setSystemTime(new Date('2026-01-02T00:00:00Z'));
@@ -32,6 +34,10 @@ test('changes of a page are dated by enterprise and told together, two seconds l
     '2026-01-01',
   ]);
   expect(changes.lastOf('GROUPS', 1).slice(0, 10)).toBe('2026-01-01');
+  // What a page lists is its own, whichever tables it names.
+  expect(changes.lastOf('TOURNAMENT_EVENTS', 2)).toBe(changes.lastOf('EVENTS', 2));
+  changes.note(written('teams', 3));
+  expect(changes.lastOf('TOURNAMENT_EVENTS', 3).slice(0, 10)).toBe('2026-01-02');
 
   vi.setSystemTime(new Date('2026-01-03T00:00:00Z'));
   changes.note(written('groups', EVERY_ENTERPRISE));
@@ -41,7 +47,7 @@ test('changes of a page are dated by enterprise and told together, two seconds l
   changes.note(written('groups', EVERY_ENTERPRISE));
   expect(changes.lastOf('GROUPS', 7) > before).toBe(true);
   await changes.stop();
-  expect(tell).toHaveBeenLastCalledWith([EVERY_ENTERPRISE]);
+  expect(tell).toHaveBeenLastCalledWith([3, EVERY_ENTERPRISE]);
   await vi.advanceTimersByTimeAsync(5000);
   expect(tell).toHaveBeenCalledTimes(2);
 });

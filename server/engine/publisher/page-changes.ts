@@ -1,4 +1,5 @@
 import type { Page } from '../pages/page.ts';
+import type { AnyCollection } from '../records/collection.ts';
 import { EVERY_ENTERPRISE, type Written } from './publisher.ts';
 
 /** Changes are debounced. */
@@ -10,7 +11,7 @@ const TOLD_AFTER_MS = 2000;
  */
 export class PageChanges {
   readonly #startedAt = new Date().toISOString();
-  readonly #pagesOf = new Map<string, string[]>();
+  readonly #pagesOf = new Map<string, Set<string>>();
   readonly #changes = new Map<string, string>();
   readonly #tell: (enterprises: readonly number[]) => Promise<void>;
   #latest = this.#startedAt;
@@ -18,9 +19,16 @@ export class PageChanges {
   #untold = new Set<number>();
   #timer?: ReturnType<typeof setTimeout>;
 
-  constructor(pages: readonly Page[], tell: (enterprises: readonly number[]) => Promise<void>) {
-    for (const { page, tables } of pages)
-      for (const table of tables) this.#pagesOf.set(table, [...(this.#pagesOf.get(table) ?? []), page]);
+  constructor(
+    pages: readonly Page[],
+    collections: readonly Pick<AnyCollection, 'core' | 'follows'>[],
+    tell: (enterprises: readonly number[]) => Promise<void>,
+  ) {
+    const shows = (page: string, path: string) => this.#pagesOf.set(path, new Set(this.#pagesOf.get(path)).add(page));
+    for (const { page, tables } of pages) for (const table of tables) shows(page, table);
+    // The tables that a page names needn't be all: a view is named in place of what it shows.
+    for (const { core, follows = [] } of collections)
+      if (core.page) for (const { path } of [core, ...follows]) shows(core.page, path);
     this.#tell = tell;
   }
 

@@ -524,7 +524,9 @@ export class Records {
   async recount(core: AnyCore, id: number, sums: object): Promise<void> {
     const before = await this.hold(core, id);
     if (!before) return;
-    await this.#replace(core, { ...before, ...sums });
+    // A form that was opened before would send the old sum, where people can correct it.
+    const isEntered = Object.keys(sums).some((name) => core.fields?.[name] && core.fields[name].owned !== true);
+    await this.#replace(core, { ...before, ...sums, ...(isEntered && { updatedAt: this.#now }) });
     this.#written(core.path, enterpriseIdOf(before));
   }
 

@@ -137,13 +137,15 @@ it('shows some records of a collection in a view, through which nothing is writt
 });
 
 it('keeps one record for each key and enterprise, also when several are posted at once', async () => {
-  const post = (who: Visitor, n: number) =>
-    who.ask('POST', 'configoptions', { configoption_name: 'tides', configoption_json: { n } });
+  const post = (who: Visitor, n: number, more = {}) =>
+    who.ask('POST', 'configoptions', { configoption_name: 'tides', configoption_json: { n }, ...more });
   const answers = await Promise.all([post(admin, 1), post(admin, 2), post(admin, 3), post(stranger, 4)]);
   expect(answers.map(({ status }) => status)).toEqual([200, 200, 200, 200]);
   expect(new Set(answers.map(({ body }) => (body as Boat)._id)).size).toBe(2);
   await post(admin, 5);
   expect((await post(sailor, 6)).status).toBeGreaterThanOrEqual(403);
+  // Who has found none doesn't replace what somebody else has made meanwhile.
+  expect((await post(admin, 7, { updatedAt: null })).body).toMatchObject({ statusCode: 409, text: CHANGED_MEANWHILE });
   const { rows } = await admin.list('configoptions?type=list&configoption_name=tides');
   expect(rows).toMatchObject([{ configoption_json: { n: 5 } }]);
 });

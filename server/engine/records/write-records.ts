@@ -158,7 +158,9 @@ export async function createRecord(
     collection.scope === 'platform' ? await enterpriseOf(work, 0) : await namedEnterprise(shaped, work);
   if (collection.upsertBy && work.caller.role) {
     const same = await holdByKey(work, collection.core, collection.upsertBy, sent as object, enterprise.enterprise_id);
-    if (same) return changeRecord(collection, same._id, sent, uploads, work);
+    // Whoever says that they have found none would replace somebody else's unseen.
+    const seen = isObject(sent) && sent['updatedAt'] === null ? 'none' : undefined;
+    if (same) return changeRecord(collection, same._id, sent, uploads, work, seen);
   }
   const by = await checkWritable(collection, work, ['CREATE'], enterprise.enterprise_id);
   const { body, files } = await takenOf(collection, work, by, shaped, uploads);

@@ -31,6 +31,7 @@ import {
   missCall,
   MOST_PARTICIPANTS,
   noteStatuses,
+  ONE_RING_MS,
   openCall,
   recount,
   takesPart,
@@ -65,6 +66,23 @@ async function groupIn(work: Work, values: NewCall): Promise<CallGroup | undefin
   return { group_id: found._id, group_name: found.group_name };
 }
 
+/** The call by which somebody is ringing the caller right now: two who call each other at once meet in it. */
+async function callFrom(work: Work, otherId: number): Promise<CallRecord | undefined> {
+  const { profileId } = work.caller;
+  const pair = [profileId, otherId].toSorted((a, b) => a - b).join();
+  await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [`call between ${pair}`]);
+  const from = new Date(work.now.getTime() - ONE_RING_MS).toISOString();
+  const calls = await work.records.find(callRecord, { all: [takesPart(profileId), { path: 'createdAt', from }] });
+  return calls.find(
+    ({ status, group, participants }) =>
+      status === 'ACTIVE' &&
+      !group &&
+      participants.length === 2 &&
+      participants.some((one) => idOf(one) === otherId && one.participant_status === 'JOINED') &&
+      participants.some((one) => idOf(one) === profileId && one.participant_status === 'ADDED'),
+  );
+}
+
 async function startCall(work: Work, room: string, values: NewCall): Promise<CallRecord> {
   const { enterprise, profileId } = work.caller;
   const ids = [...new Set(values.Id?.map(Number))].filter(Number.isSafeInteger);
@@ -77,6 +95,8 @@ async function startCall(work: Work, room: string, values: NewCall): Promise<Cal
   for (const person of await withPictures(work, await reachablePeople(work, ids)))
     if (await mayRing(work, person._id, inGroup)) callees.push(person);
   if (!callees.length) throw notAllowed();
+  const theirs = callees.length === 1 && !inGroup && (await callFrom(work, callees[0]!._id));
+  if (theirs) return theirs;
   const call = await openCall(
     work,
     { room, enterprise, group: inGroup, participants: [] },

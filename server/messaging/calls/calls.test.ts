@@ -190,6 +190,15 @@ test('an unanswered call is missed once, however many devices rang, and seen by 
   expect((await clara.http.ask('GET', `callrecords/${call._id}`)).status).toBe(404);
 });
 
+test('two who call each other at the same moment meet in one call', async () => {
+  const calls = await Promise.all([start(clara, [maya], 'from-clara'), start(maya, [clara], 'from-maya')]);
+  expect(calls[0]!._id).toBe(calls[1]!._id);
+  const { room } = calls[0]!;
+  const first = room === 'from-clara' ? clara : maya;
+  await first.http.post('callrecords?action=status', { room, status: 'LEFT' });
+  expect((await start(maya, [clara], 'later')).room).toBe('later');
+});
+
 test('a call can be neither taken over nor written from outside', async () => {
   const call = await start(owen, [maya], 'private');
   const refusals: [Person, string, string, object, number][] = [
@@ -271,6 +280,7 @@ test('a caller who gives up stops the ringing and leaves a missed call; calling 
     { initiated_user: expect.stringMatching(/ Maya$/) },
     { _id: first._id },
   ]);
+  await maya.http.post('callrecords?action=status', { room: 'again', status: 'LEFT' });
 });
 
 test("an old call shows its people's pictures of today", async () => {

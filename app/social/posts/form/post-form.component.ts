@@ -19,6 +19,7 @@ import { getFiletype } from '../../../../domain/social/posts/post-texts.ts';
 import { authorIdOf, groupIdOf, isEmptyPost, LONGEST_POST, type Post } from '../../../../domain/social/posts/post.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
+import { parseApiError } from '../../../core/rest/api-error.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
 import { STANDARD_HOME } from '../../../core/session/session-service.ts';
 import { InterruptedInput } from '../../../core/navigation/interrupted-input.ts';
@@ -240,9 +241,15 @@ export class PostFormComponent implements OnInit {
     });
   }
 
-  async #update({ _id }: Post): Promise<void> {
+  async #update(stored: Post): Promise<void> {
     const removed_files = this.attachment.kept() ? [] : ['post_file_path', 'post_poster_path'];
-    await this.#posts.update(_id, { ...this.#record(), removed_files }, this.attachment.ready());
+    try {
+      await this.#posts.update(stored, { ...this.#record(), removed_files }, this.attachment.ready());
+    } catch (error) {
+      // Whoever has been told of the other version, and submits again, wants theirs.
+      if (parseApiError(error).status === 409) this.postData.set(await this.#posts.get(stored._id));
+      throw error;
+    }
     this.#notices.displaytoastMessage('POSTS.SAVED');
     this.back();
   }

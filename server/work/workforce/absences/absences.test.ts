@@ -78,8 +78,13 @@ it('charges the allowance once on approval, and gives the days back on a change,
   const shorter = await dev.put<WorkAbsence>(path, { to_date: day(102) });
   expect(shorter).toMatchObject({ status: { lookup_name: 'SUBMITTED' }, available_pre: 28, available_post: 25 });
   expect([(await told(supervisor)).length, await told(dev)]).toEqual([1, []]);
+  const [opened] = (await settings(`work_resource.work_resource_id=${id}`)).filter(({ used }) => used === 0);
   const approved = (await answer(head, shorter)).body as WorkAbsence;
   expect([approved.approver, (await balance()).used]).toEqual(['Nadia Brandt', 3]);
+  // The allowance's form sends the days used, too.
+  const { _id, updatedAt } = opened!;
+  const late = { used: 0, maximum_permitted: 30 };
+  expect((await admin.ask('PUT', `workabsencesettings/${_id}`, late, { 'if-match': updatedAt })).status).toBe(409);
   const rejected = (await answer(supervisor, approved, no)).body as WorkAbsence;
   expect([rejected.absence_log_actions.length, (await balance()).used]).toEqual([5, 0]);
   expect(await told(dev)).toEqual(['Your absence was rejected']);
