@@ -74,3 +74,18 @@ test('on a phone a form takes the place of the tabs, its choices cover no button
   expect(list.y + list.height).toBeLessThan((await boxOf(submit)).y - 12);
   expect(errors).toEqual([]);
 });
+
+test("on a wide screen selects leave a form's pinned buttons free", async () => {
+  const { page, errors } = await app.openAs('ridge.member', 'desktop', 'events/events/create');
+  const submit = page.getByRole('button', { name: 'Submit' });
+  for (const name of ['Hours', 'Event location']) {
+    await page.getByRole('combobox', { name, exact: true }).click();
+    const list = page.getByRole('listbox');
+    await list.getByRole('option').first().waitFor();
+    const { y, height } = await boxOf(list);
+    expect(y + height, name).toBeLessThan((await boxOf(submit)).y - 12);
+    await page.keyboard.press('Escape');
+    await list.waitFor({ state: 'detached' });
+  }
+  expect(errors).toEqual([]);
+});

@@ -36,6 +36,7 @@ import {
 } from './event-rules.ts';
 import { mayCheckIn, mayCheckOut, mayRequest } from './member-rules.ts';
 import { areWeekdays, repeats } from './recurrence.ts';
+import { SPORT_TEXTS } from '../sports/teams/sport.ts';
 
 /** What replies show of a person in place of their profile's id. */
 export interface PersonCard {
@@ -219,7 +220,12 @@ export const event = core<Event>({
     event_image_path: image('eventImage', 'event_image_name', { public: true }),
     attributes: list(),
     tournament: reference('tournaments', { owned: true, id: 'tournament_id', copy: ['tournament_name'] }),
-    sport_id: reference('sports', { owned: true, flat: true, copy: { sport_name: 'display_name' } }),
+    sport_id: reference('sports', {
+      texts: SPORT_TEXTS,
+      owned: true,
+      flat: true,
+      copy: { sport_name: 'display_name' },
+    }),
     is_enabled: flag(true),
     is_canceled: flag(false, { owned: true }),
     extend_time: datetime({ owned: true }),

@@ -61,6 +61,9 @@ export function fieldOfColumn(column: string): MapField {
   };
 }
 
+/** Of the first settings' names, and of those made from common columns, the key of the app's text below `MAP_LABELS`. */
+export const fieldTextKey = (name: string): string => `row_${name.replaceAll(' ', '').toLowerCase()}`;
+
 /** The stored form of the two lists. A name counts once, where it is first. */
 export function settingsOf(available: readonly MapField[], selected: readonly MapField[]): MapField[] {
   const all = [

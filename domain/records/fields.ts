@@ -69,6 +69,8 @@ export interface ReferenceSpec<Flat extends boolean = boolean, Many extends bool
   readonly shown?: readonly string[];
   /** What stands between those; a blank when not given. */
   readonly separator?: string;
+  /** The group of the app's texts that has the records' names in other languages. */
+  readonly texts?: string;
   /** The copy by which the record is found when a body or a workbook gives no id. */
   readonly by?: string;
   /** Copies stay as they were at the time of the choice instead of following the named record. */

@@ -16,6 +16,7 @@ import { badRequest, notFound, Refusal } from '../engine/http/refusal.ts';
 import { readDate } from '../engine/records/clean-body.ts';
 import type { AnyCollection } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
+import { readNoOrYes } from '../engine/records/no-or-yes.ts';
 import { sharedRecords } from '../engine/records/shared-records.ts';
 import { changeRecord, createRecord } from '../engine/records/write-records.ts';
 import type { Work } from '../engine/work.ts';
@@ -118,6 +119,7 @@ async function valueOf(path: string, cell: Cell, what: Import, work: Work): Prom
     return spec.kind === 'date' ? time : moved(new Date(time), -(work.caller.utcOffset ?? 0)).toISOString();
   }
   if (cell instanceof Date) return cell.toISOString();
+  if (spec?.kind === 'flag' && typeof cell === 'string') return readNoOrYes(cell);
   if (spec?.kind !== 'lookup' || cell === undefined) return cell;
   const codes = await lookupsNamed(String(cell), spec.type, path, what, work);
   return spec.many ? codes : codes[0];

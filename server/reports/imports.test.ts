@@ -146,13 +146,13 @@ test('the report is in the importer’s language, and can be corrected and impor
     admin.put(`userprofiles/${me}`, { preferences: { default_language: { language_id, language_code } } });
   await speak(3, 'sp');
   const rows = [
-    ['Gadwall', 701, '2021-06-30', 'Creado'],
-    ['Heron', 702, 'soon'],
+    ['Gadwall', 701, '2021-06-30', 'No', 'Creado'],
+    ['Heron', 702, 'soon', 'Sí'],
     ['I'.repeat(41), 703],
   ];
   const { fileName, results } = await importBoats(
     {},
-    await sheet(['name', 'registration', 'launched_on', 'Result'], ...rows),
+    await sheet(['name', 'registration', 'launched_on', 'is_afloat', 'Result'], ...rows),
   );
   expect(results).toEqual([
     'Creado',
@@ -160,8 +160,14 @@ test('the report is in the importer’s language, and can be corrected and impor
     'Rechazado: name: Como máximo 40 caracteres',
   ]);
   expect(await download(admin, fileName)).toMatchObject({
-    header: ['name', 'registration', 'launched_on', 'Resultado'],
+    header: ['name', 'registration', 'launched_on', 'is_afloat', 'Resultado'],
   });
+  const flags = await sheet(['name', 'registration', 'is_afloat'], ['Ibis', 704, 'Sí'], ['Jacana', 705, 'కాదు']);
+  expect((await importBoats({}, flags)).results).toEqual(['Creado', 'Creado']);
+  expect([await boatNamed('Ibis'), await boatNamed('Jacana')]).toMatchObject([
+    { is_afloat: true },
+    { is_afloat: false },
+  ]);
   const person = ['pilot', 'Ivo', 'Rowe', 'ivo@example.org', 'Pilots'];
   const people = await sheet(['user_account', 'f_name', 'l_name', 'email', 'user_type'], person);
   expect((await importBoats({ pageName: 'users' }, people)).results).toEqual([expect.stringContaining('Deportistas')]);

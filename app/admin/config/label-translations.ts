@@ -6,6 +6,7 @@ import { RecordLookups } from '../../core/records/record-lookups.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { translationTable } from '../../framework/lines/translations.ts';
+import { PublishedPages } from '../../framework/header/published-pages.ts';
 
 const pagesOfEnterprise = () => {
   const lookups = inject(RecordLookups);
@@ -36,7 +37,7 @@ const asLookup = (option: object): LookupRef => {
 };
 
 /** A label is identified by the page that shows it. */
-const pageName = ({ module_view }: LabelTranslation) => module_view?.page?.page_display_name ?? '';
+const pageName = ({ module_view }: LabelTranslation) => inject(PublishedPages).shown(module_view?.page);
 
 export const labelTranslations = kind(labelTranslation, {
   title: 'COMMON_PAGE_TITLES.LANGUAGE_TRANSLATIONS',

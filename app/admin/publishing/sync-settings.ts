@@ -51,5 +51,5 @@ export const syncSettings = kind(syncSetting, {
     empty: 'SYNC_SETTINGS.EMPTY',
   },
   create: { start: () => ({ sync_frequency: 600 }), codes: { 409: 'SYNC_SETTINGS.EXISTS' } },
-  edit: { title: ({ page }) => page.page_display_name },
+  edit: { title: ({ page }) => inject(PublishedPages).shown(page) },
 });

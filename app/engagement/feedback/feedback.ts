@@ -15,7 +15,7 @@ import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 
 const DAY = 'DD-MMM-YYYY';
-const today = () => showDate(moved(new Date(), inject(DatesService).ownOffset()), DAY, STORED_LOCALE);
+const today = (locale?: string) => showDate(moved(new Date(), inject(DatesService).ownOffset()), DAY, locale);
 
 /** The records that people have opinions about; many more pages have a table. */
 const SUBJECTS: readonly PageKind[] = [
@@ -54,7 +54,7 @@ export const feedbacks = kind(feedback, {
     edit: '/feedback/feedback/:id/feedback-edit',
   },
   fields: {
-    $today: { ...shown<Feedback>('COMMON_FIELDS.DATE', today), in: ['create'] },
+    $today: { ...shown<Feedback>('COMMON_FIELDS.DATE', () => today()), in: ['create'] },
     feedback_date: { label: 'COMMON_FIELDS.DATE', control: 'shown', view: { pattern: DAY }, in: ['edit', 'view'] },
     $author: {
       ...shown<Feedback>('FEEDBACK.GIVEN_BY', ({ record }) => fullName(record?.created_by)),
@@ -89,7 +89,7 @@ export const feedbacks = kind(feedback, {
       in: ['edit', 'view'],
     },
     ...inSection<Feedback>('FEEDBACK.NEW_ACTION', {
-      $actedOn: { ...shown<Feedback>('COMMON_FIELDS.DATE', today), in: ['edit'] },
+      $actedOn: { ...shown<Feedback>('COMMON_FIELDS.DATE', () => today()), in: ['edit'] },
       $actedBy: { ...shown<Feedback>('ACTION_HISTORY.ACTED_BY', ownName), in: ['edit'] },
       action_taken: { label: 'NEW_VARIABLES.ACTION_TAKEN', in: ['edit'] },
     }),
@@ -104,7 +104,7 @@ export const feedbacks = kind(feedback, {
   },
   create: {
     fields: { feedback_message: { label: 'FEEDBACK.MESSAGE' } },
-    body: () => ({ feedback_date: today() }),
+    body: () => ({ feedback_date: today(STORED_LOCALE) }),
     exit: 'list',
   },
   edit: {

@@ -18,6 +18,7 @@ import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { WORKBOOK } from '../../core/records/spreadsheets.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { GENERAL_WARNING } from '../../../domain/records/error-text.ts';
+import { inOwnLanguage } from '../../core/rest/in-own-language.ts';
 import { queryText } from '../../core/rest/query-text.ts';
 import { saveFile } from '../../core/save-file.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
@@ -99,6 +100,7 @@ export class FinanceReportsComponent {
           ['report_name', asked],
           ['start_date', String(values['start']).slice(0, 10)],
           ['end_date', String(values['end']).slice(0, 10)],
+          inOwnLanguage(),
         ]);
         const reply = await this.#rest.read<FinanceReportReply>(`api/v1/financetrialbalances?${query}`, {
           fresh: true,

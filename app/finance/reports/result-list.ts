@@ -1,3 +1,5 @@
+import { inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import {
   figuresOf,
   type FinanceReportName,
@@ -30,7 +32,10 @@ export function resultList(name: FinanceReportName, rows: readonly FinanceReport
       columns: COLUMNS[name],
       pageSize: 10,
       cells: Object.fromEntries(
-        nets.map(([key, heading]) => [`${key}.headed`, (row: Row) => `${heading} ${amountText(row[key]!)}`]),
+        nets.map(([key, heading]) => [
+          `${key}.headed`,
+          (row: Row) => `${inject(TranslateService).instant(heading)} ${amountText(row[key]!)}`,
+        ]),
       ),
       lines: [['account_code', 'account_name'], nets.map(([key]) => `${key}.headed` as const)],
       wraps: true,

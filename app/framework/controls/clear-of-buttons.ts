@@ -6,16 +6,7 @@ import {
 } from '@angular/cdk/overlay';
 import { inject, Injector } from '@angular/core';
 import { MAT_AUTOCOMPLETE_SCROLL_STRATEGY } from '@angular/material/autocomplete';
-
-/** In pixels, between an open list and the buttons below it. */
-const GAP = 8;
-
-/** How much of the window's lower end is taken by the buttons of the list's form, if they are pinned there. */
-function pinnedHeight(list: HTMLElement): number {
-  const buttons = list.closest('form')?.querySelector('.above-tabs')?.getBoundingClientRect();
-  const isPinned = buttons && innerHeight - buttons.bottom < buttons.height;
-  return isPinned ? innerHeight - buttons.top + GAP : 0;
-}
+import { pinnedHeight } from './pinned-height.ts';
 
 class ClearOfButtons implements ScrollStrategy {
   readonly #moving: ScrollStrategy;

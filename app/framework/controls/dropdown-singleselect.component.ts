@@ -1,4 +1,5 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { CDK_CONNECTED_OVERLAY_DEFAULT_CONFIG } from '@angular/cdk/overlay';
+import { Component, computed, ElementRef, inject, input, signal } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
@@ -8,6 +9,22 @@ import { Screen } from '../../core/screen.ts';
 import { ChoiceControl } from './choice-control.ts';
 import { FieldMessageComponent } from './field-message.component.ts';
 import { sameId } from './option.ts';
+import { pinnedHeight } from './pinned-height.ts';
+
+/** The list leaves a form's pinned buttons free. A select sets its margin several times, so the margin itself looks. */
+const clearOfButtons = {
+  provide: CDK_CONNECTED_OVERLAY_DEFAULT_CONFIG,
+  useFactory: () => {
+    const control = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    return {
+      viewportMargin: {
+        get bottom() {
+          return pinnedHeight(control);
+        },
+      },
+    };
+  },
+};
 
 /** A choice from a short list. Phones show their own picker. */
 @Component({
@@ -20,6 +37,7 @@ import { sameId } from './option.ts';
     ReactiveFormsModule,
     TranslatePipe,
   ],
+  providers: [clearOfButtons],
   templateUrl: './dropdown-singleselect.component.html',
   styleUrl: './field-control.scss',
   host: { '(focusin)': 'awake.set(true)', '(pointerenter)': 'awake.set(true)' },

@@ -11,6 +11,7 @@ import type { KindField, KindLayout } from '../forms/form-declaration.ts';
 import type { Options, Values } from '../forms/form-field.ts';
 import { storedId } from '../forms/stored-choice.ts';
 import { type FieldGroup, groupOf } from './field-group.ts';
+import { PublishedPages } from '../header/published-pages.ts';
 
 export interface PageCascade<T> extends FieldGroup<T> {
   /** Holds a lookup. */
@@ -78,7 +79,9 @@ export function pageCascade<T = Values>(group: PageCascade<NoInfer<T>>): KindLay
               .map(({ module, page_display_name }) => ({ ID: module.page_id, NAME: page_display_name, module })),
           ),
         store: (option) => ({ ...(valueAt(option, 'module') as ApplicationPage), page_display_name: option.NAME }),
-        view: { text: ({ values }) => valueAt(values, `${page}.page_display_name`) as string | undefined },
+        view: {
+          text: ({ values }) => inject(PublishedPages).shown(valueAt(values, page) as ApplicationPage | undefined),
+        },
       },
     ],
     [

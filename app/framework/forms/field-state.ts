@@ -5,7 +5,8 @@ import { LoggerService } from '../../core/logger.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
 import { isBlank } from '../controls/field-control.ts';
 import { type Option, optionOf, sameId } from '../controls/option.ts';
-import { chosenValues, storedOptions } from '../references/reference-choices.ts';
+import { chosenValues } from '../references/reference-choices.ts';
+import { ReferenceNames } from '../references/reference-names.ts';
 import { ReferencePicker } from '../references/reference-picker.ts';
 import type { Following } from './form-context.ts';
 import type { FormField, Options } from './form-field.ts';
@@ -32,6 +33,7 @@ export class FieldState {
   readonly #logger = inject(LoggerService);
   readonly #names = inject(LookupNames);
   readonly #picker = inject(ReferencePicker);
+  readonly #references = inject(ReferenceNames);
   readonly #offered = signal<Options>([]);
   readonly #found = signal<Options>([]);
   readonly #hasRead = signal(false);
@@ -51,7 +53,7 @@ export class FieldState {
   readonly #stored = computed(
     (): Options => {
       const reference = this.#reference();
-      if (reference) return storedOptions(reference, this.form().values(), this.declared().name);
+      if (reference) return this.#references.stored(reference, this.form().values(), this.declared().name);
       return [this.value()].flat().flatMap((value) => this.#storedOption(value) ?? []);
     },
     { equal: sameValue },

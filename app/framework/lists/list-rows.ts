@@ -3,12 +3,13 @@ import { TranslateService } from '@ngx-translate/core';
 import { textIn } from '../../../domain/admin/config/languages.ts';
 import { specAt } from '../../../domain/records/field-specs.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { referenceName, referencesIn } from '../../../domain/records/reference-values.ts';
+import { referencesIn } from '../../../domain/records/reference-values.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import type { ColumnDefinition } from '../columns/column-definition.ts';
 import { ColumnHeader } from '../columns/column-header.ts';
 import { PublishedPages } from '../header/published-pages.ts';
 import type { PageContext } from '../kinds/kind.ts';
+import { ReferenceNames } from '../references/reference-names.ts';
 import { CellTexts } from '../table/cell-texts.ts';
 import { linkCell } from '../table/link-cell.ts';
 import type { ListRow, ShownCell } from '../table/list-row.ts';
@@ -46,6 +47,7 @@ export class ListRows {
   readonly #texts = inject(TranslateService);
   readonly #catalogue = inject(ColumnHeader);
   readonly #pages = inject(PublishedPages);
+  readonly #references = inject(ReferenceNames);
 
   async of(
     record: StoredRecord,
@@ -140,7 +142,7 @@ export class ListRows {
       // The id of a record says nothing; its name stands beside it.
       if (named?.kind === 'reference' && named.flat && !row.shown?.[field])
         return referencesIn(named, row, field)
-          .map((one) => referenceName(named, one))
+          .map((one) => this.#references.of(named, one))
           .join(', ');
       const column = columns.find((one) => one.field === field);
       // Tables leave zeros empty; a line would lack them.

@@ -1,23 +1,7 @@
 import type { FieldSpec, ReferenceSpec } from '../../../domain/records/fields.ts';
-import {
-  idKeyOf,
-  referenceName,
-  referencesIn,
-  referenceTo,
-  storedAs,
-} from '../../../domain/records/reference-values.ts';
-import { type Option, type OptionId, sameId } from '../controls/option.ts';
+import { idKeyOf, referencesIn, referenceTo, storedAs } from '../../../domain/records/reference-values.ts';
+import { sameId } from '../controls/option.ts';
 import type { Options, Values } from '../forms/form-field.ts';
-
-/** What the field names, as options; the name is empty where no copy tells it. */
-export const storedOptions = (spec: ReferenceSpec, values: unknown, name: string): Option[] =>
-  referencesIn(spec, values, name)
-    .filter((reference) => reference[idKeyOf(spec)] !== undefined)
-    .map((reference) => ({
-      ...reference,
-      ID: reference[idKeyOf(spec)] as OptionId,
-      NAME: referenceName(spec, reference),
-    }));
 
 /** The values that store the chosen options. Those that were chosen before stay as they are. */
 export function chosenValues(spec: ReferenceSpec, values: unknown, name: string, options: Options): Values {

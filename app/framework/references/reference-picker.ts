@@ -1,13 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import type { ReferenceSpec } from '../../../domain/records/fields.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { cascadeOf, copiesOf, idPathOf, referenceName, referenceTo } from '../../../domain/records/reference-values.ts';
+import { cascadeOf, copiesOf, idPathOf, referenceTo } from '../../../domain/records/reference-values.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { type QueryPart, queryText } from '../../core/rest/query-text.ts';
 import { isBlank } from '../controls/field-control.ts';
 import type { Option } from '../controls/option.ts';
 import type { FormContext } from '../forms/form-context.ts';
 import type { FormField, Options, Values } from '../forms/form-field.ts';
+import { ReferenceNames } from './reference-names.ts';
 
 /** How many options come at once; typing finds the others. */
 const PAGE = 50;
@@ -39,6 +40,7 @@ function unusedIn(core: Keyed | undefined, path: string, { values, enterprise }:
 @Injectable({ providedIn: 'root' })
 export class ReferencePicker {
   readonly #rest = inject(AuthService);
+  readonly #names = inject(ReferenceNames);
 
   /**
    * What makes a form field the picker of a reference. A control that can't be typed into gets all options. What only
@@ -89,7 +91,7 @@ export class ReferencePicker {
     const asked = queryText([...parts, ...query, ['search', text], ['limit', limit]]);
     return (await this.#read(`${spec.view ?? spec.to}?${asked}`)).map((option) => ({
       ...option,
-      NAME: referenceName(spec, referenceTo(spec, option)) || option.NAME,
+      NAME: this.#names.of(spec, referenceTo(spec, option), option.NAME),
       foundBy: text,
     }));
   }

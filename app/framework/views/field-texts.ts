@@ -8,7 +8,7 @@ import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { OwnWording } from '../../core/texts/own-wording.ts';
 import type { FormField, Values } from '../forms/form-field.ts';
 import type { FormStore } from '../forms/form-store.ts';
-import { storedOptions } from '../references/reference-choices.ts';
+import { ReferenceNames } from '../references/reference-names.ts';
 
 /** A record's field as a translation key, a text, markup or a picture. */
 export interface FieldText {
@@ -24,6 +24,7 @@ export interface FieldText {
 export class FieldTexts {
   readonly #wording = inject(OwnWording);
   readonly #media = inject(MediaUrls);
+  readonly #references = inject(ReferenceNames);
 
   of(
     { name: path, spec, view, fileName, decimals }: FormField,
@@ -47,7 +48,8 @@ export class FieldTexts {
     }
     if (spec?.kind === 'reference')
       return {
-        text: storedOptions(spec, values, path)
+        text: this.#references
+          .stored(spec, values, path)
           .map(({ NAME }) => NAME)
           .join(', '),
       };

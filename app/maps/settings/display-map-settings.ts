@@ -9,6 +9,7 @@ import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { pageCascade } from '../../framework/field-groups/page-cascade.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { kind } from '../../framework/kinds/kind.ts';
+import { PublishedPages } from '../../framework/header/published-pages.ts';
 
 /** The stored table brings its stored fields back, with their labels. A failed request leaves the lists as they are. */
 async function getFields({ values: { base_table }, record }: FormContext<DisplayToMapSetting>) {
@@ -26,7 +27,7 @@ async function getFields({ values: { base_table }, record }: FormContext<Display
   }
 }
 
-const pageName = ({ page }: DisplayToMapSetting) => page.page_display_name ?? '';
+const pageName = ({ page }: DisplayToMapSetting) => inject(PublishedPages).shown(page);
 
 export const displayMapSettings = kind(displayToMapSetting, {
   title: 'COMMON_PAGE_TITLES.DISPLAY_MAP_SETTINGS',

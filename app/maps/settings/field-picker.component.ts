@@ -1,9 +1,9 @@
 import { CdkDrag, CdkDropList, CdkDropListGroup, type CdkDragDrop } from '@angular/cdk/drag-drop';
-import { Component, computed, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatCheckboxModule } from '@angular/material/checkbox';
-import { TranslatePipe } from '@ngx-translate/core';
-import { settingsOf, type MapField } from '../../../domain/maps/display-to-map-setting.ts';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { fieldTextKey, settingsOf, type MapField } from '../../../domain/maps/display-to-map-setting.ts';
 import { BoundControl } from '../../framework/forms/bound-control.ts';
 
 /** Two lists, the available fields and those on the map. Fields move by the buttons or by dragging. */
@@ -15,6 +15,7 @@ import { BoundControl } from '../../framework/forms/bound-control.ts';
 })
 export class FieldPickerComponent extends BoundControl {
   readonly #fields = computed(() => (this.field().value() || []) as readonly MapField[]);
+  readonly #texts = inject(TranslateService);
   readonly #ticked = signal<readonly string[]>([]);
 
   protected readonly availableFieldOptionsData = computed(() => this.#fields().filter((one) => !one.is_selected));
@@ -23,6 +24,17 @@ export class FieldPickerComponent extends BoundControl {
     { name: 'AVAILABLE', isTarget: false, fields: this.availableFieldOptionsData() },
     { name: 'SELECTED', isTarget: true, fields: this.targetFieldOptionsData() },
   ]);
+
+  #textOf(name: string): string | undefined {
+    const key = `MAP_LABELS.${fieldTextKey(name)}`;
+    const text: string = this.#texts.instant(key);
+    return text === key ? undefined : text;
+  }
+  /** Several columns may have one label: their paths tell them apart. */
+  protected nameOf({ label_to_show_in_d2m_settings: name, label_to_show_in_map: label }: MapField): string {
+    const known = this.#textOf(label);
+    return this.#textOf(name) ?? (known ? `${known} (${name})` : name);
+  }
 
   protected tickedOf(fields: readonly MapField[]): MapField[] {
     return fields.filter((one) => this.#ticked().includes(one.label_to_show_in_d2m_settings));

@@ -74,13 +74,13 @@ export class AthleteViewComponent {
   protected readonly facts = computed((): Figure[] => {
     const { height, weight, country, age, date_of_birth } = this.playerData()?.facts ?? {};
     const first = [
-      { label: 'Height', value: height, unit: 'cm' },
-      { label: 'Weight', value: weight, unit: 'kg' },
-      { label: 'Country', value: country && this.#lookups.lookupLanguageTranslations(country.lookup_id) },
-      { label: 'Age', value: age },
+      { label: 'STAR_PAGES.HEIGHT', value: height, unit: 'cm' },
+      { label: 'STAR_PAGES.WEIGHT', value: weight, unit: 'kg' },
+      { label: 'STAR_PAGES.COUNTRY', value: country && this.#lookups.lookupLanguageTranslations(country.lookup_id) },
+      { label: 'STAR_PAGES.AGE', value: age },
     ];
     if (age !== undefined && !date_of_birth) return first;
     const born = date_of_birth && this.#dates.dbTimezoneFormat(date_of_birth);
-    return [...first, { label: 'D.O.B', value: born }, FILLER, FILLER, FILLER];
+    return [...first, { label: 'STAR_PAGES.BORN', value: born }, FILLER, FILLER, FILLER];
   });
 }

@@ -11,6 +11,7 @@ import {
 import { LoggerService } from '../../core/logger.ts';
 import { Spreadsheets, WORKBOOK } from '../../core/records/spreadsheets.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { inOwnLanguage } from '../../core/rest/in-own-language.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { saveFile } from '../../core/save-file.ts';
@@ -81,7 +82,7 @@ export class WorkAppraisalsService {
   }
 
   async getAppraisalReport(tracker: boolean, query: readonly QueryPart[]): Promise<string> {
-    const asked = [...query, ['tracker', tracker] as const];
+    const asked = [...query, ['tracker', tracker] as const, inOwnLanguage()];
     return (await this.#appraisals.special<{ fileName: string }>('appraisalreport', asked, true)).fileName;
   }
 

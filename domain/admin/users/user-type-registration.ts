@@ -7,6 +7,7 @@ import { workflow } from '../../records/workflow.ts';
 import { mayManage } from './managing-people.ts';
 import type { UserAccount } from './user-account.ts';
 import type { UserProfile } from './user-profile.ts';
+import { SPORT_TEXTS } from '../../sports/teams/sport.ts';
 
 /** A person asks to be registered as a user type of the enterprise. All requests together are the person's history. */
 export interface UserTypeRegistration extends TenantRecord {
@@ -77,7 +78,12 @@ export const userTypeRegistration = core<UserTypeRegistration>({
       required: true,
     }),
     referral_code: text({ max: 120 }),
-    sports: reference('sports', { id: 'sport_id', copy: { sport_name: 'display_name' }, many: true }),
+    sports: reference('sports', {
+      texts: SPORT_TEXTS,
+      id: 'sport_id',
+      copy: { sport_name: 'display_name' },
+      many: true,
+    }),
     height: number({ min: 30, max: 300, decimals: true }),
     weight: number({ min: 1, max: 500, decimals: true }),
     start_datetime: datetime({ owned: true }),

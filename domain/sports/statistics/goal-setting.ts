@@ -3,6 +3,7 @@ import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
 import { STAT_PATH } from './event-stats.ts';
 import type { Figures } from './figure-values.ts';
+import { SPORT_TEXTS } from '../teams/sport.ts';
 
 /** An athlete's goals in one sport: their own, or those that one coach has set. */
 export interface GoalSetting extends TenantRecord {
@@ -21,7 +22,7 @@ export const goalSetting = core<GoalSetting>({
   display: 'athlete_id',
   page: 'GOAL_SETTINGS',
   fields: {
-    sport_id: reference('sports', { flat: true, required: true, fixed: 'kept' }),
+    sport_id: reference('sports', { texts: SPORT_TEXTS, flat: true, required: true, fixed: 'kept' }),
     athlete_id: reference('userprofiles', { flat: true, required: true, fixed: 'kept' }),
     stats_values: list({ required: true }),
     coach_id: number({ owned: true }),

@@ -1,4 +1,5 @@
 import { flag, image, text } from '../../records/fields.ts';
+import { namedText } from '../../records/named-text.ts';
 import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
 
@@ -13,15 +14,11 @@ export interface Sport extends TenantRecord {
 
 export type SportRef = Pick<Sport, '_id' | 'sport_name' | 'display_name'>;
 
-/** "Table tennis" becomes "TABLE_TENNIS". */
-export const sportKeyOf = (name: string): string => (name.toUpperCase().match(/[\p{L}\p{M}\p{N}]+/gu) ?? []).join('_');
-
+/** The group of the app's texts that has the names of sports. */
+export const SPORT_TEXTS = 'SPORTS';
 /** What the person's language calls a sport. One without a translation, or with a name of its own, keeps its name. */
-export function sportText(name: string, translate: (key: string) => string): string {
-  const key = `SPORTS.${sportKeyOf(name)}`;
-  const text = translate(key);
-  return text === key ? name : text;
-}
+export const sportText = (name: string, translate: (key: string) => string): string =>
+  namedText(SPORT_TEXTS, name, translate);
 
 export const sport = core<Sport>({
   path: 'sports',

@@ -4,6 +4,7 @@ import type { TenantRecord } from '../../records/references.ts';
 import type { SocialScripts } from './social-scripts.ts';
 import type { Sport } from './sport.ts';
 import type { ChosenPicture, StarCard } from './squad-member.ts';
+import { SPORT_TEXTS } from './sport.ts';
 
 export interface TopPlayer extends ChosenPicture {
   _id?: number;
@@ -42,7 +43,13 @@ export const sportsManager = core<SportsManager>({
   display: 'sport.sport_name',
   page: 'SPORTS_MANAGER',
   fields: {
-    sport_id: reference('sports', { flat: true, required: true, fixed: 'kept', anyEnterprise: true }),
+    sport_id: reference('sports', {
+      texts: SPORT_TEXTS,
+      flat: true,
+      required: true,
+      fixed: 'kept',
+      anyEnterprise: true,
+    }),
     top_players: lines<TopPlayer>({
       max: 200,
       unique: ['user_profile_id'],

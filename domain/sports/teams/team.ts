@@ -5,6 +5,7 @@ import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import type { SocialScripts } from './social-scripts.ts';
 import type { SportRef } from './sport.ts';
 import { squadFields, type SquadMember } from './squad-member.ts';
+import { SPORT_TEXTS } from './sport.ts';
 
 export interface TeamMemberEntry extends SquadMember {
   /** The member's picture in this team's kit. */
@@ -34,7 +35,7 @@ export const team = core<Team>({
   fields: {
     team_name: text({ required: true, max: 80 }),
     team_short_name: text({ required: true, max: 20 }),
-    sport_id: reference('sports', { required: true, copy: ['display_name', 'sport_name'] }),
+    sport_id: reference('sports', { texts: SPORT_TEXTS, required: true, copy: ['display_name', 'sport_name'] }),
     status: lookup('TEAM_STATUSES', { required: true }),
     team_image_path: image('teamImage', 'team_image_name', { public: true }),
     team_members: lines<TeamMemberEntry>({

@@ -19,6 +19,7 @@ import { core, coreFor } from '../../records/record-core.ts';
 import type { LookupRef } from '../../records/references.ts';
 import type { SocialScripts } from '../teams/social-scripts.ts';
 import type { SportRef } from '../teams/sport.ts';
+import { SPORT_TEXTS } from '../teams/sport.ts';
 
 /** A match: an event that belongs to a tournament and to a sport. It is stored among the events. */
 export interface TournamentEvent extends Omit<Event, 'sport_id'> {
@@ -55,7 +56,12 @@ export const tournamentEvent = coreFor<TournamentEvent>(
       tournament: reference('tournaments', { id: 'tournament_id', copy: ['tournament_name'], required: true }),
       iot_event_name: text({ required: true, min: 3, max: 50 }),
       description: text({ max: 5000 }),
-      sport_id: reference('sports', { flat: true, required: true, copy: { sport_name: 'display_name' } }),
+      sport_id: reference('sports', {
+        texts: SPORT_TEXTS,
+        flat: true,
+        required: true,
+        copy: { sport_name: 'display_name' },
+      }),
       start_datetime: datetime({ required: true }),
       end_datetime: datetime({ required: true }),
       time_zone: lookup('TIME_ZONES'),

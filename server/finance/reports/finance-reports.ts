@@ -1,3 +1,4 @@
+import { DEFAULT_LANGUAGE, LANGUAGES, languageTag } from '../../../domain/admin/config/languages.ts';
 import { dayIn, isPlainDay } from '../../../domain/dates/utc-offset.ts';
 import { glAccountCode } from '../../../domain/finance/gl-account-code.ts';
 import {
@@ -7,11 +8,13 @@ import {
   type FinanceReportReply,
 } from '../../../domain/finance/reports/finance-report.ts';
 import { statement, type Account } from '../../../domain/finance/reports/statements.ts';
+import { appText } from '../../engine/http/app-texts.ts';
 import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
 import { page } from '../../engine/pages/page.ts';
 import { lookupNames } from '../../engine/records/lookup-names.ts';
 import { enterpriseOf } from '../../engine/records/read-records.ts';
+import { headingsIn } from '../../engine/reports/headings.ts';
 import { keepReport } from '../../engine/reports/kept-reports.ts';
 import { writeWorkbook, type Sheet } from '../../engine/reports/workbooks.ts';
 import { mayActIn } from '../../engine/session/caller.ts';
@@ -36,10 +39,15 @@ function dayOf(text: string | undefined, { caller }: Work): string {
 }
 
 /** As the chart of accounts has them now, so that a renamed account stays one row. */
-async function accountsOf(work: Work, ids: readonly number[], { enterpriseId }: Books): Promise<Account[]> {
+async function accountsOf(
+  work: Work,
+  ids: readonly number[],
+  { enterpriseId }: Books,
+  language: string,
+): Promise<Account[]> {
   const codes = await work.records.find(glAccountCode, { path: '_id', is: [...new Set(ids)] });
   const types = codes.map((code) => code.gl_account_class.gl_account_class_type);
-  const nameOf = await lookupNames(types, await enterpriseOf(work, enterpriseId), 'en', work);
+  const nameOf = await lookupNames(types, await enterpriseOf(work, enterpriseId), language, work);
   return codes.map((code, i) => ({
     id: code._id,
     isResult: ['INCOME', 'EXPENSES'].includes(types[i]!.lookup_name),
@@ -52,24 +60,55 @@ async function accountsOf(work: Work, ids: readonly number[], { enterpriseId }: 
 }
 
 /** Amounts of several currencies mean nothing together, which the file must say as the page does. */
-const currencyNote = (currencies: readonly string[]) =>
-  currencies.length > 1
-    ? `Careful: entries in ${currencies.join(', ')} are added up without conversion.`
-    : `Amounts in ${currencies.join()}. Net is debit less credit.`;
+async function currencyNote(currencies: readonly string[], language: string, { server }: Work): Promise<string> {
+  const [text, english] =
+    currencies.length > 1
+      ? ['MIXED', `Careful: entries in ${currencies.join(', ')} are added up without conversion.`]
+      : ['CURRENCY', `Amounts in ${currencies.join()}. Net is debit less credit.`];
+  const fault = { text: `FINANCE_REPORTS.${text}`, values: { currencies: currencies.join(', ') } };
+  return (await appText(fault, server.settings.clientFolder, language)) ?? english;
+}
 
-function sheetOf(name: FinanceReportName, reply: FinanceReportReply): Sheet {
+/** The reports' own words are the keys of their texts in the app. */
+const wordsIn = (language: string, words: readonly string[], work: Work): Promise<string[]> =>
+  headingsIn(
+    language,
+    words.map((word) => [word, word]),
+    work,
+  );
+
+async function sheetOf(
+  name: FinanceReportName,
+  reply: FinanceReportReply,
+  language: string,
+  work: Work,
+): Promise<Sheet> {
   const { data = [], totals, profit, currencies = [] } = reply;
   const period = name === 'TRIAL_BALANCE' ? { year: 'Year', month: 'Month' } : {};
   const columns = [...Object.entries({ ...DESCRIBED, ...period }), ...figuresOf(name)];
-  const rows: object[] = [...data, { account_name: 'Total', ...totals }];
-  if (profit) rows.push({ account_name: 'Profit or loss', bnet: profit.previous, cnet: profit.current });
+  const [total, result] = await wordsIn(language, ['Total', 'Profit or loss'], work);
+  const rows: object[] = [...data, { account_name: total, ...totals }];
+  if (profit) rows.push({ account_name: result, bnet: profit.previous, cnet: profit.current });
   return {
-    header: columns.map(([, heading]) => heading),
-    rows: [...rows.map((row) => columns.map(([key]) => Reflect.get(row, key))), [], [currencyNote(currencies)]],
+    header: await wordsIn(
+      language,
+      columns.map(([, heading]) => heading),
+      work,
+    ),
+    rows: [
+      ...rows.map((row) => columns.map(([key]) => Reflect.get(row, key))),
+      [],
+      [await currencyNote(currencies, language, work)],
+    ],
   };
 }
 
-async function financeReport(work: Work, name: FinanceReportName, books: Books): Promise<FinanceReportReply> {
+async function financeReport(
+  work: Work,
+  name: FinanceReportName,
+  books: Books,
+  language: string,
+): Promise<FinanceReportReply> {
   const { start, end } = books;
   if (end < start) return { error: 'The period ends before it starts.' };
   const turnovers = await turnoversOf(work, books);
@@ -77,16 +116,25 @@ async function financeReport(work: Work, name: FinanceReportName, books: Books):
     work,
     turnovers.map(({ account }) => account),
     books,
+    language,
   );
   const currencies = [...new Set(turnovers.map(({ currency }) => currency))].filter(Boolean).sort();
   const reply = { ...statement(name, accounts, turnovers), currencies };
   if (!reply.data.length) return { error: 'There are no postings for this report and period.', code: 'NO_POSTINGS' };
-  const month = new Date(end).toLocaleString('en', { month: 'long', timeZone: 'UTC' });
+  for (const row of reply.data)
+    if (!row.account_code)
+      [row.account_name = '', row.account_class_type = ''] = await wordsIn(
+        language,
+        [row.account_name, row.account_class_type],
+        work,
+      );
+  const month = new Date(end).toLocaleString(languageTag(language), { month: 'long', timeZone: 'UTC' });
   if (name === 'TRIAL_BALANCE')
     for (const row of reply.data) Object.assign(row, { year: Number(end.slice(0, 4)), month });
-  const workbook = await writeWorkbook(TITLES[name], sheetOf(name, reply));
+  const [title = ''] = await wordsIn(language, [TITLES[name]], work);
+  const workbook = await writeWorkbook(title, await sheetOf(name, reply, language, work));
   // Business entities are shared codes, so the enterprise belongs to the name too.
-  const file = `${TITLES[name]} ${start} to ${end} (${books.enterpriseId}-${books.entityId}).xlsx`;
+  const file = `${title} ${start} – ${end} (${books.enterpriseId}-${books.entityId}).xlsx`;
   const { fileName } = await keepReport(work, file, workbook);
   return { ...reply, report_path: `static/${fileName}` };
 }
@@ -106,7 +154,8 @@ export default [
       const entityId = Number(query['business_entity_id']);
       if (!Number.isSafeInteger(entityId)) throw badRequest('Not a business entity');
       const [start, end] = [dayOf(query['start_date'], work), dayOf(query['end_date'], work)];
-      return financeReport(work, name, { enterpriseId, entityId, start, end });
+      const language = LANGUAGES.find(({ language_code }) => language_code === query['language'])?.language_code;
+      return financeReport(work, name, { enterpriseId, entityId, start, end }, language ?? DEFAULT_LANGUAGE);
     },
   }),
   page('FINANCE_REPORTS', {

@@ -1,5 +1,6 @@
 import { sportsEnum } from '../../../domain/constants/vocabulary.ts';
-import { sport, sportKeyOf } from '../../../domain/sports/teams/sport.ts';
+import { textKeyOf } from '../../../domain/records/named-text.ts';
+import { sport } from '../../../domain/sports/teams/sport.ts';
 import { sportsManager } from '../../../domain/sports/teams/sports-manager.ts';
 import { notValid } from '../../engine/http/refusal.ts';
 import { publication } from '../../engine/publisher/publication.ts';
@@ -68,7 +69,7 @@ export default [
     },
     beforeWrite({ draft, before }) {
       // The key becomes the last segment of addresses.
-      if (!before) draft.sport_name = sportKeyOf(draft.sport_name!);
+      if (!before) draft.sport_name = textKeyOf(draft.sport_name!);
       if (draft.sport_name === '') throw notValid('sport_name');
     },
     async afterWrite({ record: { _id, enterprise }, work, before }) {

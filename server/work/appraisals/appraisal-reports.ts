@@ -7,7 +7,9 @@ import { Refusal } from '../../engine/http/refusal.ts';
 import type { AnyCollection } from '../../engine/records/collection.ts';
 import type { Query } from '../../engine/records/list-request.ts';
 import { lookupNames } from '../../engine/records/lookup-names.ts';
+import { noOrYes } from '../../engine/records/no-or-yes.ts';
 import { listScope } from '../../engine/records/read-records.ts';
+import { type Heading, headingsIn } from '../../engine/reports/headings.ts';
 import { keepReport } from '../../engine/reports/kept-reports.ts';
 import { type Cell, type Sheet, writeWorkbook } from '../../engine/reports/workbooks.ts';
 import type { Work } from '../../engine/work.ts';
@@ -16,14 +18,23 @@ import { partsOf } from './appraisal-sheets.ts';
 import { withScales } from './rating-scales.ts';
 
 const MOST_APPRAISALS = 5000;
-const ROLES: Readonly<Record<Level, string>> = {
-  SELF: 'Self',
-  PROJECT_LEADER: 'Project leaders',
-  SUPERVISOR: 'Supervisor',
-  BU_HEAD: 'Department head',
-  APPRAISAL_COMMITTEE: 'Committee',
+const ROLES: Readonly<Record<Level, Heading>> = {
+  SELF: ['Self', 'WORK_APPROVAL_SETTINGS.WORK_SELF'],
+  PROJECT_LEADER: ['Project leader', 'WORK_APPRAISALS.PROJECT_LEADER'],
+  SUPERVISOR: ['Supervisor', 'WORK_APPROVAL_SETTINGS.WORK_SUPERVISOR'],
+  BU_HEAD: ['Department head', 'COMMON_FIELDS.WORK_DEPARTMENT_HEAD'],
+  APPRAISAL_COMMITTEE: ['Appraisal committee', 'WORK_APPRAISALS.WORK_APPRAISAL_COMMITTEE'],
 };
-const SUBJECT = ['Employee', 'Template', 'Year', 'Status'];
+const SUBJECT: readonly Heading[] = [
+  ['Employee', 'WORK_EMPLOYEE.EMPLOYEE'],
+  ['Template', 'WORK_APPRAISALS.TEMPLATE'],
+  ['Year', 'COMMON_FIELDS.WORK_APPLICABLE_YEAR'],
+  ['Status', 'COMMON_FIELDS.STATUS'],
+];
+const TITLES = {
+  tracker: ['TRACKER', 'WORK_APPRAISALS.TRACKER'],
+  ratings: ['PLTLBURatings', 'WORK_APPRAISALS.RATINGS'],
+} satisfies Record<string, Heading>;
 
 interface Reported {
   readonly appraisal: WorkAppraisal;
@@ -39,18 +50,29 @@ function awaited({ appraisal, parts }: Reported): string {
 }
 
 /** How far each appraisal has come, and whom it waits for. */
-const tracker = (reported: readonly Reported[]): Sheet => ({
-  header: [...SUBJECT, 'Waiting for', 'Enabled', ...LEVELS.map((level) => `${ROLES[level]} confirmed`)],
-  rows: reported.map((one) => [
-    ...one.subject,
-    awaited(one),
-    one.appraisal.is_enabled ? 'Yes' : 'No',
-    ...LEVELS.map((level) => one.appraisal[STEPS[level].date]).map((date) => date && new Date(date)),
-  ]),
-});
+async function tracker(reported: readonly Reported[], language: string, work: Work): Promise<Sheet> {
+  const own: Heading[] = [
+    ['Waiting for', 'WORK_APPRAISALS.WAITING_FOR'],
+    ['Enabled', 'COMMON_FIELDS.ENABLED'],
+  ];
+  const [confirmed] = await headingsIn(language, [['confirmed on', 'WORK_APPRAISALS.CONFIRMED_ON']], work);
+  const roles = await headingsIn(language, Object.values(ROLES), work);
+  return {
+    header: [
+      ...(await headingsIn(language, [...SUBJECT, ...own], work)),
+      ...roles.map((role) => `${role}: ${confirmed}`),
+    ],
+    rows: reported.map((one) => [
+      ...one.subject,
+      awaited(one),
+      noOrYes(!!one.appraisal.is_enabled, language),
+      ...LEVELS.map((level) => one.appraisal[STEPS[level].date]).map((date) => date && new Date(date)),
+    ]),
+  };
+}
 
 /** The scores of the confirmed blocks that the reader sees; the overall score when that is all of them. */
-async function ratings(reported: readonly Reported[], work: Work): Promise<Sheet> {
+async function ratings(reported: readonly Reported[], language: string, work: Work): Promise<Sheet> {
   const ids = [...new Set(reported.map(({ appraisal }) => appraisal.appraisal_template_name.template_id))];
   const templates = await work.records.find(appraisalTemplate, { path: '_id', is: ids });
   const rows: Cell[][] = [];
@@ -67,7 +89,9 @@ async function ratings(reported: readonly Reported[], work: Work): Promise<Sheet
       levels.length === LEVELS.length ? overallScore(rated, factors) : undefined,
     ]);
   }
-  return { header: [...SUBJECT, ...LEVELS.map((level) => `${ROLES[level]} (%)`), 'Overall (%)'], rows };
+  const subject = await headingsIn(language, SUBJECT, work);
+  const scores = await headingsIn(language, [...Object.values(ROLES), ['Overall', 'WORK_APPRAISALS.OVERALL']], work);
+  return { header: [...subject, ...scores.map((name) => `${name} (%)`)], rows };
 }
 
 /** One of the two workbooks about the appraisals that the same query lists. */
@@ -78,7 +102,8 @@ export async function appraisalReport(appraisals: AnyCollection, { tracker: isTr
   if (found.length > MOST_APPRAISALS) throw new Refusal(413, `More than ${MOST_APPRAISALS} appraisals`);
   const parts = Map.groupBy(await partsOf(work, found), (part) => part.work_appraisals_core_id);
   const statuses: LookupRef[] = found.map(({ status }) => status);
-  const nameOf = await lookupNames(statuses, enterprise, request.language, work);
+  const { language } = request;
+  const nameOf = await lookupNames(statuses, enterprise, language, work);
   const reported = found.map((appraisal): Reported => {
     const { template_name, applicable_year } = appraisal.appraisal_template_name;
     const subject = [
@@ -89,8 +114,9 @@ export async function appraisalReport(appraisals: AnyCollection, { tracker: isTr
     ];
     return { appraisal, parts: parts.get(appraisal._id) ?? [], subject };
   });
-  const [title, sheet] =
-    isTracker === 'true' ? ['TRACKER', tracker(reported)] : ['PLTLBURatings', await ratings(reported, work)];
+  const [kind, sheetOf] =
+    isTracker === 'true' ? ([TITLES.tracker, tracker] as const) : ([TITLES.ratings, ratings] as const);
+  const [title = ''] = await headingsIn(language, [kind], work);
   const name = `${title} ${work.now.toISOString().slice(0, 19).replace(/[T:]/g, '-')}.xlsx`;
-  return keepReport(work, name, await writeWorkbook(title, sheet));
+  return keepReport(work, name, await writeWorkbook(title, await sheetOf(reported, language, work)));
 }

@@ -53,8 +53,8 @@ describe('an appraisal', async () => {
   }
   const confirm = async (who: Visitor, id: number, step: string) =>
     (await who.ask('PATCH', `workappraisals/${id}?action=confirm`, { step })).status;
-  async function report(who: Visitor, template: WorkAppraisalTemplate, tracker: boolean) {
-    const asked = `workappraisals?type=appraisalreport&tracker=${tracker}&${ofTemplate(template)}`;
+  async function report(who: Visitor, template: WorkAppraisalTemplate, tracker: boolean, language = 'en') {
+    const asked = `workappraisals?type=appraisalreport&tracker=${tracker}&language=${language}&${ofTemplate(template)}`;
     const { fileName } = await who.get<{ fileName: string }>(asked);
     const file = await fetch(new URL(`static/${fileName}`, server.address), { headers: { token: who.token! } });
     return (await readWorkbook(Buffer.from(await file.arrayBuffer()))).rows;
@@ -98,6 +98,11 @@ describe('an appraisal', async () => {
     expect((await report(admin, template, true))[0]!.slice(3, 5)).toEqual([
       'With the project leaders',
       'Stefan Vogel, Nadia Brandt',
+    ]);
+    expect((await report(admin, template, true, 'sp'))[0]!.slice(3, 6)).toEqual([
+      'Con los jefes de proyecto',
+      'Stefan Vogel, Nadia Brandt',
+      'Sí',
     ]);
     expect(await Promise.all([confirmPart(supervisor, parts[0]!), confirmPart(head, parts[1]!)])).toEqual([200, 200]);
 

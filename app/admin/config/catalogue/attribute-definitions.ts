@@ -20,6 +20,7 @@ import { type Options, shown } from '../../../framework/forms/form-field.ts';
 import { requiredAs } from '../../../framework/kinds/form-fields.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { rowActions } from './row-actions.ts';
+import { PublishedPages } from '../../../framework/header/published-pages.ts';
 
 type Context = FormContext<AttributeDefinition>;
 
@@ -194,7 +195,10 @@ export const attributeDefinitions = kind(attributeDefinition, {
     tiles: true,
     empty: 'ATTRIBUTES.EMPTY',
     // Pages may have attributes of the same name.
-    cells: { attribute_name: ({ attribute_name, page_name }) => `${attribute_name} (${page_name.page_display_name})` },
+    cells: {
+      attribute_name: async ({ attribute_name, page_name }) =>
+        `${attribute_name} (${(await inject(PublishedPages).nameOf(page_name.page_name)) ?? page_name.page_display_name})`,
+    },
     lines: ['attribute_display_name', ['page_name.page_display_name', 'attribute_type', 'is_mandatory']],
   },
   create: {

@@ -10,6 +10,7 @@ import type { Options } from '../../../framework/forms/form-field.ts';
 import { storedChoice, storedId } from '../../../framework/forms/stored-choice.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { linkCell } from '../../../framework/table/link-cell.ts';
+import { PublishedPages } from '../../../framework/header/published-pages.ts';
 
 type Context = FormContext<ListViewField>;
 
@@ -34,7 +35,7 @@ async function getDateFormatOptions(context: Context): Promise<Options> {
 const getLableKeysDropdown = ({ values }: Context) =>
   inject(LanguageTranslationsService).getLanguageTranslationDropdownList(storedId(values.$label_group) ?? '');
 
-const pageName = ({ module_view }: ListViewField) => module_view.page?.page_display_name ?? '';
+const pageName = ({ module_view }: ListViewField) => inject(PublishedPages).shown(module_view.page);
 
 export const listViews = kind(listView, {
   title: 'COMMON_PAGE_TITLES.LIST_VIEWS',

@@ -8,6 +8,9 @@ import { kind } from '../../../framework/kinds/kind.ts';
 import { iconField, pageField } from './menu-choices.ts';
 import { menuTranslationLines } from './menu-translation-lines.ts';
 import { submenuLines } from './submenu-lines.ts';
+import { PublishedPages } from '../../../framework/header/published-pages.ts';
+import { translates } from '../../../../domain/admin/config/menu-editing.ts';
+import { session } from '../../../core/session/session.ts';
 
 /** One part for each sub-menu up to the last that has a new picture. */
 function submenuImages({ values }: FormContext<MenuItem>) {
@@ -21,6 +24,12 @@ async function actionTypes() {
   return types.sort((a, b) => a.lookup_name.localeCompare(b.lookup_name));
 }
 
+/** As the menu itself is captioned where the reader sees it. */
+const captionOf = ({ language_translations = [], menu_display_name }: MenuItem) =>
+  language_translations.find(
+    (entry) => entry.is_enabled && translates(entry) && entry.language.language_code === session.language,
+  )?.display_name || menu_display_name;
+
 export const menuManager = kind(menuItem, {
   title: 'COMMON_PAGE_TITLES.MENU_MANAGER',
   base: '/configoptions/menumanager',
@@ -28,7 +37,7 @@ export const menuManager = kind(menuItem, {
   fields: {
     menu_page: {
       ...pageField,
-      view: { text: ({ values }) => values.menu_page?.page_display_name },
+      view: { text: ({ values }) => inject(PublishedPages).shown(values.menu_page) },
     },
     menu_name: { label: 'MENU.MENU_NAME', locked: ({ record }) => !!record && !record.created_by },
     menu_display_name: { label: 'MENU.MENU_DISPLAY_NAME' },
@@ -65,6 +74,7 @@ export const menuManager = kind(menuItem, {
     track: 'MENU_LIST',
     lines: ['menu_display_name', ['menu_name', 'display_sequence']],
     cells: {
+      menu_display_name: captionOf,
       menutypeDisplay: ({ menu_type }) =>
         menu_type
           .map((type) => inject(LookupNames).lookupLanguageTranslations(type.lookup_id) || type.lookup_name)

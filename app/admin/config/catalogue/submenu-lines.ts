@@ -10,6 +10,7 @@ import type { KindField } from '../../../framework/forms/form-declaration.ts';
 import { shown } from '../../../framework/forms/form-field.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
 import { entryPageField, iconField, pageOptions, viewsOf } from './menu-choices.ts';
+import { PublishedPages } from '../../../framework/header/published-pages.ts';
 
 const removal = {
   removeQuestion: 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_DELETE',
@@ -65,7 +66,7 @@ const dropdownLines = lineTable<DropdownMenuItem, SubmenuItem>({
     dropdown_menu_name: {
       ...entryPageField,
       clears: ['default_view'],
-      view: { text: ({ values }) => values.dropdown_menu_name?.page_display_name },
+      view: { text: ({ values }) => inject(PublishedPages).shown(values.dropdown_menu_name) },
       changed({ values }) {
         const name = values.dropdown_menu_name?.page_display_name ?? '';
         return { dropdown_menu_lookup_name: name, dropdown_menu_display_name: name };
@@ -122,7 +123,7 @@ export const submenuLines = lineTable<SubmenuItem, MenuItem>({
     submenu_page: {
       ...entryPageField,
       clears: ['default_view', 'facility_types'],
-      view: { text: ({ values }) => values.submenu_page?.page_display_name },
+      view: { text: ({ values }) => inject(PublishedPages).shown(values.submenu_page) },
       changed({ values }) {
         const name = values.submenu_page?.page_display_name ?? '';
         return { submenu_name: name, submenu_display_name: name };

@@ -9,6 +9,7 @@ import type { FormContext } from '../../../framework/forms/form-context.ts';
 import type { Options } from '../../../framework/forms/form-field.ts';
 import { type LinesDeclaration, lineTable } from '../../../framework/lines/lines-declaration.ts';
 import { settings } from '../../../framework/settings/settings.ts';
+import { PublishedPages } from '../../../framework/header/published-pages.ts';
 
 interface Highlights {
   entries: Entry[];
@@ -93,7 +94,10 @@ export const configHighlights = settings<Highlights>({
               const { NAME, page } = chosen<{ page: Entry['object_type_obj'] }>('object_type') ?? {};
               return { objectTypeName: NAME, object_type_Name: NAME, object_type_obj: page };
             },
-            view: { text: ({ values }) => values.objectTypeName ?? '' },
+            view: {
+              text: ({ values }) =>
+                inject(PublishedPages).shown(values.object_type_obj) || (values.objectTypeName ?? ''),
+            },
           },
           object_name: {
             label: 'COMMON_FIELDS.OBJECT_NAME',

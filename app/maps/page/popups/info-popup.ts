@@ -1,5 +1,5 @@
 import L from 'leaflet';
-import type { PopupColumns } from '../../../../domain/maps/display-to-map-setting.ts';
+import { fieldTextKey, type PopupColumns } from '../../../../domain/maps/display-to-map-setting.ts';
 import type { MapFeature } from '../../../../domain/maps/map-features.ts';
 import type { MapUrlParams } from '../../../../domain/maps/map-url-params.ts';
 import { popupFields, popupLines, type PopupLine } from '../../../../domain/maps/popup-lines.ts';
@@ -25,8 +25,8 @@ const MAPS_OF_PEOPLE = ['users', 'messagehistory', 'people', 'callhistory'];
 /** Whose popup is awaited: a late reply opens none over a later marker's, and a second tap doesn't start anew. */
 let asked: FacilityMarker | undefined;
 
-/** The first settings' labels have translations; an administrator's own stand as written. */
-const translated = (text: string) => label(`row${text.replaceAll(' ', '')}` as LabelName) || text;
+/** Labels without a text of the app stand as written. */
+const translated = (text: string) => label(fieldTextKey(text) as LabelName) || text;
 
 function titleLine(feature: MapFeature, { firstName, lastName }: PopupRecord, { pn = '' }: MapUrlParams): HTMLElement {
   const isPerson = MAPS_OF_PEOPLE.includes(pn);
