@@ -24,6 +24,8 @@ export interface DataArchiveRecord extends TenantRecord {
   last_archived_by?: PersonRef;
   /** The records with lower ids are archived; 0 once they have been brought back. */
   archived_through: number;
+  /** While the records are being marked: the last one that has been. */
+  marked_through?: number;
 }
 
 export const dataArchive = core<DataArchiveRecord>({
@@ -36,6 +38,7 @@ export const dataArchive = core<DataArchiveRecord>({
     last_archived_date: datetime({ owned: true }),
     last_archived_by: object({ owned: true }),
     archived_through: number({ owned: true }),
+    marked_through: number({ owned: true }),
   },
   rules: [
     ({ application }) =>

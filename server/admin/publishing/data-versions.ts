@@ -5,6 +5,7 @@ import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import { badRequest, notAllowed, notFound, Refusal } from '../../engine/http/refusal.ts';
 import { pageFolder } from '../../engine/pages/page-folder.ts';
+import { Lines } from '../../engine/lines.ts';
 import { type Action, collection, action } from '../../engine/records/collection.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
 import type { Work } from '../../engine/work.ts';
@@ -39,49 +40,68 @@ async function retireVersions(work: Work, pageId: number, enterpriseId: number):
 }
 
 async function publishIn(
-  { server, caller }: Work,
+  { server, caller, records }: Work,
   { _id: page_id, module: { page_name, underlying_tables = [] } }: ModuleSettings,
   enterpriseId: number,
   master: Pick<DataVersion, 'is_master' | 'master_id'>,
 ): Promise<DataVersion> {
   // After a rollback the files are older than the records.
   await server.publisher.rewrite(enterpriseId, pageFolder(page_name, server.areas));
-  return server.write(caller, async (work) => {
+  const named = {
+    _id: await records.nextId(),
+    enterprise: (await server.enterpriseNames()).get(enterpriseId)!,
+    page: { page_id, page_name },
+  };
+  // Whether nothing refers to the files: while a commit is unsure, something may.
+  let isUnused = true;
+  const store = async (work: Work) => {
+    isUnused = false;
+    work.afterRefusal(() => void (isUnused = true));
     const earlier = await retireVersions(work, page_id, enterpriseId);
     const version = await work.records.insert(dataVersion, {
-      enterprise: (await server.enterpriseNames()).get(enterpriseId),
-      page: { page_id, page_name },
+      ...named,
       version: (earlier[0]?.version ?? 0) + 1,
       is_current: true,
       ...master,
     });
-    work.afterRefusal(() => dropSnapshot(server, version));
-    await keepSnapshot(
-      server,
-      version,
-      underlying_tables.map(({ name }) => name),
-    );
     for (const old of earlier.slice(KEPT_VERSIONS - 1)) {
       await work.records.remove(dataVersion, old._id);
       work.afterCommit(() => dropSnapshot(server, old));
     }
     return version;
-  });
+  };
+  try {
+    // Copied before the transaction, for whose end everybody waits.
+    await keepSnapshot(
+      server,
+      named,
+      underlying_tables.map(({ name }) => name),
+    );
+    return await server.write(caller, store);
+  } catch (error) {
+    if (isUnused) await dropSnapshot(server, named);
+    throw error;
+  }
 }
+
+/** Two rollbacks of a page at once would mix their files. */
+const rollbacks = new Lines();
 
 async function restore({ server, caller }: Work, version: DataVersion): Promise<void> {
   const enterpriseId = version.enterprise.enterprise_id;
   // A pending rewrite would replace the restored files at the next read.
   await server.publisher.beforeReading(enterpriseId);
-  await server.publisher.replace(enterpriseId, pageFolder(version.page.page_name, server.areas), (done) =>
-    server.write(caller, async (work) => {
+  const replace = async (done: (work: Work) => Promise<void>) => {
+    await restoreSnapshot(server, version);
+    await server.write(caller, async (work) => {
       const versions = await retireVersions(work, version.page.page_id, enterpriseId);
       if (!versions.some(({ _id }) => _id === version._id)) throw notFound();
       await work.records.update(dataVersion, version._id, { is_current: true, restored_at: work.now.toISOString() });
-      await restoreSnapshot(server, version);
       await done(work);
-    }),
-  );
+    });
+  };
+  const folder = pageFolder(version.page.page_name, server.areas);
+  await rollbacks.run(`${enterpriseId}/${folder}`, 1, () => server.publisher.replace(enterpriseId, folder, replace));
 }
 
 /** Whether the caller has the right in an active enterprise: a master version reaches others, where they may lack it. */

@@ -6,8 +6,12 @@ import type { FileStore } from '../../engine/files/file-store.ts';
 import { pageFolder } from '../../engine/pages/page-folder.ts';
 import { publishedFolder } from '../../engine/publisher/published-paths.ts';
 import type { Server } from '../../engine/server.ts';
+import { inTurn } from '../../engine/threads/portions.ts';
 
-const placeOf = ({ _id, enterprise }: DataVersion) => `enterprises/${enterprise.enterprise_id}/dataversions/${_id}`;
+/** What a version's place follows from. */
+type Named = Pick<DataVersion, '_id' | 'enterprise' | 'page'>;
+
+const placeOf = ({ _id, enterprise }: Named) => `enterprises/${enterprise.enterprise_id}/dataversions/${_id}`;
 
 /** The paths of all files below a folder of a store, relative to that folder. */
 export async function filesBelow(store: FileStore, folder: string): Promise<string[]> {
@@ -26,7 +30,7 @@ async function copy(from: FileStore, source: string, to: FileStore, target: stri
 }
 
 /** Copies the page's files, and the pictures that they name: a picture is deleted when its record gets another. */
-export async function keepSnapshot(server: Server, version: DataVersion, tables: readonly string[]): Promise<void> {
+export async function keepSnapshot(server: Server, version: Named, tables: readonly string[]): Promise<void> {
   const { publicFiles, privateFiles, areas } = server;
   const home = publishedFolder(version.enterprise.enterprise_id);
   const folder = pageFolder(version.page.page_name, areas);
@@ -36,15 +40,15 @@ export async function keepSnapshot(server: Server, version: DataVersion, tables:
     if (name.endsWith('.json')) content += String(await keep(`${folder}/${name}`));
   for (const table of tables)
     for (const name of await filesBelow(publicFiles, `${home}/media/${table}`))
-      if (content.includes(name)) await keep(`media/${table}/${name}`);
+      if (await inTurn(() => content.includes(name))) await keep(`media/${table}/${name}`);
 }
 
 /** The files stay so until the page's records change or the page is published again. */
-export async function restoreSnapshot({ publicFiles, privateFiles }: Server, version: DataVersion): Promise<void> {
+export async function restoreSnapshot({ publicFiles, privateFiles }: Server, version: Named): Promise<void> {
   const home = publishedFolder(version.enterprise.enterprise_id);
   for (const path of await filesBelow(privateFiles, placeOf(version)))
     await copy(privateFiles, `${placeOf(version)}/${path}`, publicFiles, `${home}/${path}`);
 }
 
-export const dropSnapshot = ({ privateFiles }: Server, version: DataVersion): Promise<void> =>
+export const dropSnapshot = ({ privateFiles }: Server, version: Named): Promise<void> =>
   rm(privateFiles.locate(placeOf(version))!, { recursive: true, force: true });

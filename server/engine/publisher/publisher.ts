@@ -19,6 +19,11 @@ export interface FileSet {
 /** Stands for all enterprises in place of an owner: the platform has changed what they share. */
 export const EVERY_ENTERPRISE = -1;
 
+/** Stale files, and how many changes have made them so. */
+interface Mark extends FileSet {
+  readonly changes: number;
+}
+
 const keyOf = (set: FileSet) => `${set.publication}/${set.enterprise_id}`;
 
 /**
@@ -98,17 +103,18 @@ export class Publisher {
   }
 
   /**
-   * Lets a transaction put others in the place of a folder's files. They are marked as stale until it is stored: when it
-   * is refused, or the server ends meanwhile, they are written from the records again.
+   * Lets others be put in the place of a folder's files. They are marked as stale until the transaction that calls `done`
+   * is stored: when it is refused, or the server ends or a record changes meanwhile, they are written from the records again.
    */
   async replace(enterprise_id: number, folder: string, change: (done: (work: Work) => Promise<void>) => Promise<void>) {
     const sets = this.#setsIn(enterprise_id, folder);
-    await this.#mark(this.#server.database, sets);
+    const marks = await this.#mark(this.#server.database, sets);
     await change(async ({ tx }) => {
-      for (const set of sets)
-        await tx.query('delete from stale_files where publication = $1 and enterprise_id = $2', [
-          set.publication,
-          set.enterprise_id,
+      for (const { publication, changes } of marks)
+        await tx.query('delete from stale_files where publication = $1 and enterprise_id = $2 and changes = $3', [
+          publication,
+          enterprise_id,
+          changes,
         ]);
     }).catch((error: unknown) => {
       this.expire(sets);
@@ -153,16 +159,16 @@ export class Publisher {
   }
 
   /** Rows are locked in one order, so that two transactions can't deadlock here. */
-  async #mark(tx: Queryable, sets: readonly FileSet[]): Promise<FileSet[]> {
+  async #mark(tx: Queryable, sets: readonly FileSet[]): Promise<Mark[]> {
     if (!sets.length) return [];
-    return tx.query<FileSet>(
+    return tx.query<Mark>(
       `insert into stale_files
        select distinct wanted.publication, records.id
        from jsonb_to_recordset($1::jsonb) as wanted(publication text, enterprise_id bigint)
        join records on collection = 'enterprises' and wanted.enterprise_id in (records.id, ${EVERY_ENTERPRISE})
        order by 1, 2
        on conflict (publication, enterprise_id) do update set changes = stale_files.changes + 1
-       returning publication, enterprise_id::int as enterprise_id`,
+       returning publication, enterprise_id::int as enterprise_id, changes`,
       [JSON.stringify(sets)],
     );
   }
