@@ -11,6 +11,9 @@ export const COMMON_COLUMNS = {
   is_enabled: 'enabled',
 } as const;
 
+/** How much of a text sorts it. An index entry holds some 2,700 bytes, and a character takes up to three. */
+export const LONGEST_KEY = 800;
+
 /** How many records of an older data folder are indexed in a second, on an ordinary machine. */
 const RECORDS_A_SECOND = 20_000;
 
@@ -88,14 +91,26 @@ create table if not exists published_paths (
   publication text, enterprise_id bigint, paths text not null, primary key (publication, enterprise_id)
 );
 
-create or replace function sort_text(value jsonb) returns text language sql immutable as $$
-  select normalize(lower(case jsonb_typeof(value)
-    when 'object' then (select string_agg(v, ' ' order by k) from jsonb_each_text(value) as member(k, v) where k like '%name')
-    else value #>> '{}' end), NFD)
+-- Apart from the next one, since a function that selects is called for each record instead of becoming part of its query.
+create or replace function names_in(value jsonb) returns text language sql immutable as $$
+  select string_agg(v, ' ' order by k) from jsonb_each_text(value) as member(k, v) where k like '%name'
 $$;
-create or replace function sort_number(value jsonb) returns numeric language sql immutable as $$
-  select case when value #>> '{}' ~ '^-?[0-9]{1,30}([.][0-9]+)?$' then (value #>> '{}')::numeric end
+-- What a value is sorted by: texts that are alike for so long keep the order of their ids, as in the columns.
+create or replace function sort_key(value jsonb) returns text language sql immutable as $$
+  select lower(case
+    when jsonb_typeof(value) = 'object' then left(names_in(value), ${LONGEST_KEY})
+    when octet_length(value #>> '{}') > ${LONGEST_KEY} then left(value #>> '{}', ${LONGEST_KEY})
+    else value #>> '{}' end)
 $$;
+create or replace function sort_number(key text) returns numeric language sql immutable as $$
+  select case when key ~ '^-?[0-9]{1,30}([.][0-9]+)?$' then key::numeric end
+$$;
+-- Plain letters have no accents to take apart, which takes longer than all else.
+create or replace function sort_text(key text) returns text language sql immutable as $$
+  select case when octet_length(key) = length(key) then key else normalize(key, NFD) end
+$$;
+drop function if exists sort_text(jsonb);
+drop function if exists sort_number(jsonb);
 `;
 
 /** Earlier versions kept the searched texts with the records, in one index for all enterprises. */

@@ -253,3 +253,25 @@ test('long records come whole and in order, however many make a portion', async 
     if (query.startsWith('search')) expect(totalCount).toBe(names.length);
   }
 });
+
+test('long texts are searched while others are served, and changed ones are found by what they hold now', async () => {
+  const notes = (word: string) => `${'sailing and rowing on the water '.repeat(7000)}${word}`;
+  const add = async (word: string) =>
+    (await admin!.post<StoredRecord>('boats', { name: 'Log', notes: notes(word) }))._id;
+  const boats = await Promise.all(Array.from({ length: 12 }, (_, i) => add(i % 2 ? 'ÉTÉ' : 'winter')));
+  // The same field under sixteen names, so that each of them is compared.
+  const search = (word: string) =>
+    Object.fromEntries(Array.from({ length: 16 }, (_, i) => [`notes${'.$'.repeat(i)}`, word]));
+  const found = (word: string) =>
+    admin!.list(`boats?sort=_id$1&advSearchString=${encodeURIComponent(JSON.stringify(search(word)))}`);
+  const inOrder = (isFound: (i: number) => boolean) => boats.filter((_, i) => isFound(i)).toSorted((a, b) => a - b);
+  const { reply, took, longest } = await asking(() => found('été'));
+  expect(reply.rows.map(({ _id }) => _id)).toEqual(inOrder((i) => i % 2 === 1));
+  expect(longest).toBeLessThan(took / 3);
+
+  await admin!.put(`boats/${boats[0]}`, { notes: notes('été') });
+  await admin!.put(`boats/${boats[1]}`, { notes: 'Été' });
+  await admin!.put(`boats/${boats[3]}`, { notes: 'Hiver' });
+  await admin!.ask('DELETE', `boats/${boats[5]}`);
+  expect((await found('été')).rows.map(({ _id }) => _id)).toEqual(inOrder((i) => [0, 1, 7, 9, 11].includes(i)));
+});

@@ -148,7 +148,7 @@ export function conditionSql(
   const { path } = condition;
   if ('between' in condition) {
     const bounds = condition.between.flatMap((bound, upper) =>
-      bound === undefined ? [] : `sort_number(v) ${upper ? '<=' : '>='} ${sql.place(String(bound))}::numeric`,
+      bound === undefined ? [] : `sort_number(v #>> '{}') ${upper ? '<=' : '>='} ${sql.place(String(bound))}::numeric`,
     );
     return `exists (select 1 from jsonb_path_query(data, ${jsonPath(path)}) v where ${bounds.join(' and ') || 'true'})`;
   }

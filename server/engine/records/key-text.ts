@@ -1,10 +1,9 @@
 import { hash } from 'node:crypto';
+import { LONGEST_KEY } from '../database/schema.ts';
 
 /** How a path's values are written into its column. `ids` are those of a list's entries, with commas between. */
 export type KeyKind = 'text' | 'flag' | 'number' | 'ids';
 
-/** An index entry holds some 2,700 bytes, and a character takes up to three. */
-const LONGEST_KEY = 800;
 export const NUMBER_PREFIX_LENGTH = 16;
 
 const SIGN = 1n << 63n;

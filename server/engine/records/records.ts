@@ -15,6 +15,7 @@ import {
   type PathSql,
 } from './conditions.ts';
 import { moveCounters } from './counters.ts';
+import { LONG } from './long-records.ts';
 import { nextNumbers } from './numbers.ts';
 import type { OwnChanges } from './own-changes.ts';
 import { PORTION, PORTION_BYTES } from '../threads/portions.ts';
@@ -53,30 +54,45 @@ const column = (path: string, paths: PathSql) =>
 
 const OTHER_NAME: Readonly<Record<string, string>> = { f_name: 'l_name', l_name: 'f_name' };
 
+interface Order {
+  readonly by: readonly { value: string; direction: string }[];
+  /** The values that must be read in each record. `by` uses the keys made of them, the first one as "key0". */
+  readonly opened: readonly string[];
+}
+
 /**
  * What to order by. Records without a value come before all others, the other way round after them. People who share one
  * of their names follow each other by the other one.
  */
-function orderOf(sort: string, paths: PathSql): { value: string; direction: string }[] {
+function orderOf(sort: string, paths: PathSql): Order {
   const [path, order] = sort.split('$') as [string, string?];
   const down = order === '-1';
   const id = { value: 'id', direction: down ? 'desc' : 'asc' };
-  const by = (value: string) => ({ value, direction: down ? 'desc nulls last' : 'asc nulls first' });
+  const inOrder = (value: string) => ({ value, direction: down ? 'desc nulls last' : 'asc nulls first' });
+  const opened: string[] = [];
   const keysAt = (path: string) => {
     const known = column(path, paths);
     if (known) return [known];
-    const value = paths.special?.(path) ?? `jsonb_path_query_first(data, ${jsonPath(path)})`;
-    return [`sort_number(${value})`, `sort_text(${value})`];
+    const name = `key${opened.length}`;
+    opened.push(paths.special?.(path) ?? `jsonb_path_query_first(data, ${jsonPath(path)})`);
+    return [`sort_number(${name})`, `sort_text(${name})`];
   };
-  if (path === '_id') return [id];
+  if (path === '_id') return { by: [id], opened };
   const other = path.replace(/\b[fl]_name$/, (name) => OTHER_NAME[name]!);
-  return [...keysAt(path), ...(other === path ? [] : keysAt(other).slice(-1))].map(by).concat(id);
+  const values = [...keysAt(path), ...(other === path ? [] : keysAt(other).slice(-1))];
+  return { by: [...values.map(inOrder), id], opened };
 }
 
-const orderSql = (sort: string, paths: PathSql) =>
-  orderOf(sort, paths)
-    .map(({ value, direction }) => `${value} ${direction}`)
-    .join(', ');
+/** Records to select from. The inner queries read each value and make its key once, instead of at each use. */
+function recordsWith({ opened }: Order, where: string): string {
+  if (!opened.length) return `records where ${where}`;
+  const values = opened.map((value, i) => `${value} as value${i}`);
+  const keys = opened.map((_, i) => `sort_key(value${i}) as key${i}`);
+  return `(select *, ${keys.join(', ')} from (
+    select *, ${values.join(', ')} from records where ${where} offset 0) as opened offset 0) as records`;
+}
+
+const orderSql = ({ by }: Order) => by.map(({ value, direction }) => `${value} ${direction}`).join(', ');
 
 const limitSql = ({ limit, skip = 0 }: Page) =>
   limit === undefined ? '' : ` limit ${Math.trunc(limit)} offset ${Math.trunc(skip)}`;
@@ -96,9 +112,47 @@ const portionSql = (found: string) =>
        select data, pg_column_size(data) as size from (${found}) as found) as sized) as added
    where so_far - size < ${PORTION_BYTES} order by so_far`;
 
+/** Parts the ids of records, ending each portion with the record by which it is long enough. */
+function inPortions(lengths: Iterable<readonly [id: number, length: number]>, enough: number, most = Infinity) {
+  const portions: number[][] = [];
+  let room = 0;
+  for (const [id, length] of lengths) {
+    if (room <= 0 || portions.at(-1)!.length === most) {
+      portions.push([]);
+      room = enough;
+    }
+    portions.at(-1)!.push(id);
+    room -= length;
+  }
+  return portions;
+}
+
 /** The column definitions with which a statement reads many records from one value. */
 const recordSetOf = (names: readonly string[]) =>
   names.map((name) => `${name} ${name === 'data' ? 'jsonb' : name.endsWith('id') ? 'bigint' : 'text'}`).join(', ');
+
+/** So much of long records is compared with one text in a few hundredths of a second. */
+const LOOKED_INTO_BYTES = 3_000_000;
+
+/** So many make more than one portion. */
+const MANY_LONG = 15;
+
+/** How many paths and texts a condition compares. */
+const partsIn = (condition: Condition): number =>
+  'any' in condition
+    ? condition.any.reduce((sum, part) => sum + partsIn(part), 0)
+    : 'all' in condition
+      ? condition.all.reduce((sum, part) => sum + partsIn(part), 0)
+      : 'not' in condition
+        ? partsIn(condition.not)
+        : 1;
+
+/** The conditions that must all be met. */
+const requiredIn = (condition: Condition): readonly Condition[] =>
+  'all' in condition ? condition.all.flatMap(requiredIn) : [condition];
+
+const idsWanted = (condition: Condition) =>
+  'is' in condition && condition.path === '_id' ? new Set([condition.is].flat().map(Number)) : undefined;
 
 /** More would fill the memory. */
 const MOST_IN_STATEMENT = 1000;
@@ -113,6 +167,7 @@ export class Records {
   /** Only in transactions. */
   readonly #own?: OwnChanges;
   #mayLag = false;
+  readonly #openingFew = new WeakSet<Condition>();
   #characters = 0;
   /** The collections that have been written to. */
   readonly changed = new Set<string>();
@@ -171,25 +226,70 @@ export class Records {
     return this.#read(core, id, ' for update');
   }
 
+  /** How long a collection's long records are, by id. None in a transaction, for which others wait until its end. */
+  async #longRecords(core: AnyCore): Promise<ReadonlyMap<number, number>> {
+    if (!this.#reads || this.#own) return new Map();
+    return this.#reads.longRecords.in(core, () =>
+      this.#tx.query(
+        `select id::int as id, pg_column_size(data) as length from records
+         where collection = '${core.path}' and pg_column_size(data) >= ${LONG}`,
+      ),
+    );
+  }
+
+  /**
+   * A condition that is met by the same records, for which no statement must open many long ones: those that meet it have
+   * been found before, some at a time, so that everybody else is answered in between.
+   */
+  async #lookIntoLong(core: AnyCore, condition: Condition, seenBy?: number): Promise<Condition> {
+    if (this.#openingFew.has(condition)) return condition;
+    const paths = pathsOf(core, seenBy);
+    const { opening = [], others = [] } = Object.groupBy(requiredIn(condition), (part) =>
+      'search' in part || isIndexed(part, paths) ? 'others' : 'opening',
+    );
+    if (!opening.length) return condition;
+    const asked = others.map(idsWanted).find((ids) => ids);
+    const long = [...(await this.#longRecords(core))].filter(([id]) => asked?.has(id) ?? true);
+    const portions = inPortions(long, LOOKED_INTO_BYTES / partsIn({ all: opening }));
+    if (portions.length < 2) return condition;
+    const met: number[] = [];
+    for (const is of portions)
+      met.push(...(await this.ids(core, { all: [{ path: '_id', is }, condition] }, { seenBy })));
+    const short: Condition = { all: [{ not: { path: '_id', is: portions.flat() } }, ...opening] };
+    const result = { all: [...others, { any: [{ path: '_id', is: met }, short] }] };
+    this.#openingFew.add(result);
+    return result;
+  }
+
   async find<T extends object = StoredRecord>(
     core: CoreOf<T>,
     condition: Condition = { all: [] },
     page: Page = {},
   ): Promise<Stored<T>[]> {
-    return (await this.#found(core, condition, page)).map(({ data }) => this.#parsed<T>(data));
+    const read = async (wanted: Condition, part: Page) =>
+      (await this.#found(core, wanted, part)).map(({ data }) => this.#parsed<T>(data));
+    if (page.limit === 1 || (await this.#longRecords(core)).size < MANY_LONG) return read(condition, page);
+    const found: Stored<T>[] = [];
+    for (const is of await this.portions(core, condition, page)) {
+      const byId = new Map((await read({ path: '_id', is }, {})).map((one) => [one._id, one]));
+      found.push(...is.flatMap((id) => byId.get(id) ?? []));
+    }
+    return found;
   }
 
-  async #found(core: AnyCore, condition: Condition, page: Page, isPortion = false): Promise<Found[]> {
+  async #found(core: AnyCore, asked: Condition, page: Page, isPortion = false): Promise<Found[]> {
+    const condition = await this.#lookIntoLong(core, asked, page.seenBy);
     const sql = new SqlValues();
     const paths = pathsOf(core, page.seenBy);
-    const order = orderSql(page.sort ?? '_id$1', paths);
+    const sorted = orderOf(page.sort ?? '_id$1', paths);
+    const order = orderSql(sorted);
     const limit = limitSql(page);
     const inTexts = limit !== '' && /^id \w+$/.test(order) && searches(condition) && isInTexts(condition);
     const where = `collection = '${core.path}' and ${conditionSql(condition, { ...paths, inTexts }, sql)}`;
     const found = inTexts
       ? `select data from (select id from search_texts where ${where} order by ${order}${limit}) as shown
          join records using (id) where collection = '${core.path}' order by ${order}`
-      : `select data from records where ${where} order by ${order}${limit}`;
+      : `select data from ${recordsWith(sorted, where)} order by ${order}${limit}`;
     return this.#rows<Found>(core, condition, isPortion ? portionSql(found) : found, sql.values);
   }
 
@@ -208,10 +308,11 @@ export class Records {
   /** The same, and how many records meet the condition in all. */
   async page<T extends object = StoredRecord>(
     core: CoreOf<T>,
-    condition: Condition,
+    asked: Condition,
     page: LimitedPage,
   ): Promise<{ rows: Stored<T>[]; total: number }> {
     const { skip = 0, seenBy } = page;
+    const condition = await this.#lookIntoLong(core, asked, seenBy);
     if (searches(condition)) {
       const sql = new SqlValues();
       const key = `search ${conditionSql(condition, pathsOf(core, seenBy), sql)}${JSON.stringify(sql.values)}`;
@@ -238,15 +339,14 @@ export class Records {
     const sql = new SqlValues();
     const paths = pathsOf(core, seenBy);
     const order = orderOf(sort, paths);
-    const inTexts = order.length === 1 && isInTexts(condition);
-    const where = conditionSql(condition, { ...paths, inTexts }, sql);
-    const keys = order.map(({ value }, i) => `${value} as s${i}`);
-    const by = order.map(({ direction }, i) => `s${i} ${direction}`).join(', ');
+    const inTexts = order.by.length === 1 && isInTexts(condition);
+    const where = `collection = '${core.path}' and ${conditionSql(condition, { ...paths, inTexts }, sql)}`;
+    const keys = order.by.map(({ value }, i) => `${value} as s${i}`);
+    const by = order.by.map(({ direction }, i) => `s${i} ${direction}`).join(', ');
     const shown = `select data from shown join records using (id) where collection = '${core.path}' order by ${by}`;
     const found = await this.#tx.query<{ total: number; data: string | null }>(
       `with found as materialized (
-         select ${['id', ...keys].join(', ')} from ${inTexts ? 'search_texts' : 'records'}
-         where collection = '${core.path}' and ${where}
+         select ${['id', ...keys].join(', ')} from ${inTexts ? `search_texts where ${where}` : recordsWith(order, where)}
        ), shown as (select * from found order by ${by} limit ${Math.min(limit, PORTION)} offset ${skip})
        select total, data from (select count(*)::int as total from found) as counted
        left join (${portionSql(shown)}) as portion on true order by so_far`,
@@ -257,11 +357,8 @@ export class Records {
   }
 
   /** Only the values at these paths, in no order: for adding up far more records than are worth reading whole. */
-  async findValues<Row extends unknown[]>(
-    core: AnyCore,
-    condition: Condition,
-    wanted: readonly string[],
-  ): Promise<Row[]> {
+  async findValues<Row extends unknown[]>(core: AnyCore, asked: Condition, wanted: readonly string[]): Promise<Row[]> {
+    const condition = await this.#lookIntoLong(core, asked);
     const sql = new SqlValues();
     const where = conditionSql(condition, pathsOf(core), sql);
     const values = wanted.map((path) => `whole #> ${sql.place(path.split('.'))}::text[]`);
@@ -277,7 +374,8 @@ export class Records {
   }
 
   /** The highest number that the records that meet the condition have at the path. Other values there don't count. */
-  async highest(core: AnyCore, condition: Condition, path: string): Promise<number | undefined> {
+  async highest(core: AnyCore, asked: Condition, path: string): Promise<number | undefined> {
+    const condition = await this.#lookIntoLong(core, asked);
     const sql = new SqlValues();
     const where = conditionSql(condition, pathsOf(core), sql);
     const [row] = await this.#rows<{ highest: string | null }>(
@@ -292,49 +390,49 @@ export class Records {
   }
 
   /** The ids of the records that meet the condition, ascending where no other order is asked for. */
-  async ids(core: AnyCore, condition: Condition, page: Page = {}): Promise<number[]> {
+  async ids(core: AnyCore, asked: Condition, page: Page = {}): Promise<number[]> {
+    const condition = await this.#lookIntoLong(core, asked, page.seenBy);
     const sql = new SqlValues();
     const paths = pathsOf(core, page.seenBy);
+    const order = orderOf(page.sort ?? '_id$1', paths);
+    const where = `collection = '${core.path}' and ${conditionSql(condition, paths, sql)}`;
     const [row] = await this.#rows<{ ids: string | null }>(
       core,
       condition,
       `select string_agg(id::text, ',') as ids from (
-         select id from records where collection = '${core.path}' and ${conditionSql(condition, paths, sql)}
-         order by ${orderSql(page.sort ?? '_id$1', paths)}${limitSql(page)}) as found`,
+         select id from ${recordsWith(order, where)} order by ${orderSql(order)}${limitSql(page)}) as found`,
       sql.values,
     );
     return row?.ids?.split(',').map(Number) ?? [];
   }
 
   /** The ids of a page's records, parted so that each portion is read in a moment. */
-  async portions(core: AnyCore, condition: Condition, page: Page): Promise<number[][]> {
+  async portions(core: AnyCore, asked: Condition, page: Page): Promise<number[][]> {
+    const condition = await this.#lookIntoLong(core, asked, page.seenBy);
     const sql = new SqlValues();
     const paths = pathsOf(core, page.seenBy);
+    const order = orderOf(page.sort ?? '_id$1', paths);
+    const where = `collection = '${core.path}' and ${conditionSql(condition, paths, sql)}`;
     const [row] = await this.#rows<{ ids: string | null; sizes: string | null }>(
       core,
       condition,
       `select string_agg(id::text, ',') as ids, string_agg(size::text, ',') as sizes from (
-         select id, pg_column_size(data) as size from records
-         where collection = '${core.path}' and ${conditionSql(condition, paths, sql)}
-         order by ${orderSql(page.sort ?? '_id$1', paths)}${limitSql(page)}) as found`,
+         select id, pg_column_size(data) as size from ${recordsWith(order, where)}
+         order by ${orderSql(order)}${limitSql(page)}) as found`,
       sql.values,
     );
     const sizes = row?.sizes?.split(',').map(Number) ?? [];
-    const portions: number[][] = [];
-    let room = 0;
-    for (const [i, id] of (row?.ids?.split(',').map(Number) ?? []).entries()) {
-      if (room <= 0 || portions.at(-1)!.length === PORTION) {
-        portions.push([]);
-        room = PORTION_BYTES;
-      }
-      portions.at(-1)!.push(id);
-      room -= sizes[i]!;
-    }
-    return portions;
+    const found = row?.ids?.split(',').map(Number) ?? [];
+    return inPortions(
+      found.map((id, i) => [id, sizes[i]!]),
+      PORTION_BYTES,
+      PORTION,
+    );
   }
 
   /** The ids at an indexed path of the records that meet the condition, found without opening them. */
-  async idsAt(core: AnyCore, condition: Condition, path: string): Promise<readonly number[]> {
+  async idsAt(core: AnyCore, asked: Condition, path: string): Promise<readonly number[]> {
+    const condition = await this.#lookIntoLong(core, asked);
     const sql = new SqlValues();
     const paths = pathsOf(core);
     const [row] = await this.#rows<{ ids: string | null }>(
@@ -358,10 +456,11 @@ export class Records {
   /** How many records meet the condition, and how many of these meet each of the named ones. */
   async count<Name extends string = never>(
     core: AnyCore,
-    condition: Condition,
+    asked: Condition,
     parts: Readonly<Record<Name, Condition>> = {} as Record<Name, Condition>,
     seenBy?: number,
   ): Promise<{ total: number } & Record<Name, number>> {
+    const condition = await this.#lookIntoLong(core, asked, seenBy);
     const sql = new SqlValues();
     const paths = pathsOf(core, seenBy);
     const names = Object.keys(parts) as Name[];
@@ -380,7 +479,8 @@ export class Records {
   }
 
   /** How many different values the records that meet the condition have at the path. */
-  async countValues(core: AnyCore, condition: Condition, path: string, seenBy?: number): Promise<number> {
+  async countValues(core: AnyCore, asked: Condition, path: string, seenBy?: number): Promise<number> {
+    const condition = await this.#lookIntoLong(core, asked, seenBy);
     const sql = new SqlValues();
     const paths = pathsOf(core, seenBy);
     const value =
@@ -413,6 +513,7 @@ export class Records {
       [record._id ?? null, enterpriseIdOf(draft), searchTextOf(core, draft), data!, ...Object.values(keys)],
     );
     const stored = { ...draft, _id: row!.id };
+    this.#reads?.longRecords.note(core, row!.id, String(data).length);
     this.#written(core.path, enterpriseIdOf(stored));
     await moveCounters(this, core, [], [stored]);
     return stored;
@@ -427,12 +528,17 @@ export class Records {
     const all = (await this.#numbered(core, records)).map((record) => this.#stamped<T>(record, record._id));
     const { names, rows, types } = this.#recordSet(core, all);
     this.#own?.writeMany(core);
-    await this.#tx.query(
+    const long = await this.#tx.query<{ id: number; length: number }>(
       `with given as materialized (select * from jsonb_to_recordset($1::jsonb) as r(${types})),
-         texts as (insert into search_texts select '${core.path}', enterprise_id, id, search from given)
-       insert into records (collection, ${names.join(', ')}) select '${core.path}', ${names.join(', ')} from given`,
+         texts as (insert into search_texts select '${core.path}', enterprise_id, id, search from given),
+         written as (
+           insert into records (collection, ${names.join(', ')}) select '${core.path}', ${names.join(', ')} from given
+           returning id::int as id, pg_column_size(data) as length
+         )
+       select id, length from written where length >= ${LONG}`,
       [rows],
     );
+    for (const { id, length } of long) this.#reads?.longRecords.note(core, id, length);
     for (const owner of new Set(all.map(enterpriseIdOf))) this.#written(core.path, owner);
     await moveCounters(this, core, [], all);
     return all;
@@ -576,6 +682,7 @@ export class Records {
     );
     for (const owner of new Set(rows.map((row) => Number(row.enterprise_id)))) this.#written(core.path, owner);
     const removed = rows.map((row) => JSON.parse(row.data) as Stored<T>);
+    for (const { _id } of removed) this.#reads?.longRecords.note(core, _id);
     await moveCounters(this, core, removed, []);
     return removed;
   }
@@ -644,6 +751,7 @@ export class Records {
   async #replace(core: AnyCore, stored: { _id: number }): Promise<void> {
     const values = this.#columns(core, stored);
     this.#own?.write(core, stored._id, values['data'] as string);
+    this.#reads?.longRecords.note(core, stored._id, String(values['data']).length);
     const columns = Object.keys(values).map((name, i) => `${name} = $${i + 4}`);
     await this.#tx.query(
       `with given as (select $1::bigint as id, $2::bigint as enterprise_id, $3::text as search),
