@@ -302,3 +302,12 @@ it('gives the last place to one of two who accept at once', async () => {
   expect(await groupNamed('Tandem')).toMatchObject({ count_active_members: 2, count_invited_members: 1 });
   expect(await invite(maya, pair, 'Leo')).toBe('2028');
 });
+
+it('has another organizer once its own has closed their account', async () => {
+  const club = await create(arjun, 'Sailing', 'Arjun');
+  await invite(arjun, club, 'Maya');
+  await change(maya, club, 'is_active');
+  const status = { lookup_id: 1, lookup_name: 'DEACTIVATE' };
+  expect((await arjun.ask('PATCH', `userprofiles/${ids['Arjun']}`, { status })).status).toBe(200);
+  expect((await admin.get<Group>(`groups/${club._id}`)).organizer.f_name).toBe('Maya');
+});

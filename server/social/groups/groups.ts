@@ -21,6 +21,7 @@ import { collection, type Action, type Draft } from '../../engine/records/collec
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Complete, Filter, OtherWritten, Present } from '../../engine/records/hooks.ts';
 import { isPlatform, membershipIn } from '../../engine/session/caller.ts';
+import { isActive } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { followAccess } from '../../notifications/index.ts';
 import { welcome } from './everyone-group.ts';
@@ -113,15 +114,16 @@ const switchTo = (status: 'ACTIVE' | 'INACTIVE'): Action<Group> => ({
 const EXTERNAL = 'ENTERPRISE_EXTERNAL_USER';
 
 /**
- * Anybody may join an enterprise as an external user, also somebody who has left it. So neither who leaves nor who is made one
- * stays in its groups, but for the one of everybody and those of events, which follow the registrations.
+ * Groups go on without an organizer who is away. Anybody may join an enterprise as an external user, also somebody who has left
+ * it. So neither who leaves nor who is made one stays in its groups, but for the one of everybody and those of events, which
+ * follow the registrations.
  */
 async function letGo({ record, core, work, before }: OtherWritten): Promise<void> {
   if (core.path !== userProfile.path || !before) return;
   const [now, earlier] = [record, before] as unknown as [UserProfile, UserProfile];
   const becameExternal = now.user_role.lookup_name === EXTERNAL && earlier.user_role.lookup_name !== EXTERNAL;
+  if (becameExternal || (isActive(earlier) && !isActive(now))) await passOn(work, now);
   if (!becameExternal && !(now.unsubscribed && !earlier.unsubscribed)) return;
-  await passOn(work, now);
   const ids = await groupsWithStatus(work, now._id, 'is_active', 'is_invited', 'is_requested');
   for (const one of await work.records.find(group, { path: '_id', is: ids })) {
     if (one.is_everyone || one.source_page || organizes(one, now._id)) continue;
