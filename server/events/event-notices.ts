@@ -226,9 +226,12 @@ export async function followPerson({ record, core, work, before }: OtherWritten)
   const [now, earlier] = [record, before] as unknown as [UserProfile, UserProfile];
   if (isActive(now) === isActive(earlier)) return;
   const managed = ['organizer', 'coordinators'].map((role) => ({ path: `${role}.user_profile_id`, is: record._id }));
-  const ahead = { path: 'end_datetime', from: work.now.toISOString() };
-  const open = { path: 'is_canceled', is: false };
-  for (const one of await work.records.find(event, { all: [{ any: managed }, ahead, open] }))
+  const open = [
+    { path: 'enterprise.enterprise_id', is: now.enterprise.enterprise_id },
+    { path: 'end_datetime', from: work.now.toISOString() },
+    { path: 'is_canceled', is: false },
+  ];
+  for (const one of await work.records.find(event, { all: [...open, { any: managed }] }))
     await followRequests(work, one);
 }
 

@@ -7,6 +7,7 @@ import type { OtherWritten } from '../../engine/records/hooks.ts';
 import { isSame } from '../../engine/records/is-same.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
 import { approvalSettingsOf } from './approval-settings.ts';
+import { inEnterprise } from './standing.ts';
 
 const SETTINGS: readonly string[] = [names.APPROVAL_SETTINGS, names.APPROVERS_SETTING];
 
@@ -31,7 +32,8 @@ export async function approverChange(written: OtherWritten): Promise<ApproverCha
       : undefined;
   const path = { [userProfile.path]: 'user_profile.user_profile_id', [workResource.path]: '_id' }[core.path];
   if (!path || !before || isSame(standingOf(record), standingOf(before))) return undefined;
-  const ids = (await work.records.find(workResource, { path, is: record._id })).map(({ _id }) => _id);
+  const people = { all: [inEnterprise(enterpriseId), { path, is: record._id }] };
+  const ids = (await work.records.find(workResource, people)).map(({ _id }) => _id);
   if (!ids.length) return undefined;
   const { approvers } = await approvalSettingsOf(work, enterpriseId);
   const entityIds = approvers.filter(({ id }) => ids.includes(id)).map((one) => one.business_entity_name.lookup_id);
