@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { userTypeText } from '../../../domain/admin/users/user-type.ts';
 import { teamMember, type TeamMember } from '../../../domain/sports/teams/team-member.ts';
 import { team } from '../../../domain/sports/teams/team.ts';
 import { flagText } from '../../core/texts/flag-text.ts';
@@ -37,6 +38,10 @@ export const teamMembers = kind(teamMember, {
     cells: {
       'star_profile.displayName': ({ star_profile, star }) =>
         star_profile ? inject(TextForms).changeUserNameFormat(star_profile) : star.star_name,
+      'user_type.user_type_display_name': ({ user_type }) => {
+        const texts = inject(TranslateService);
+        return userTypeText(user_type?.user_type_display_name ?? '', (key) => texts.instant(key) as string);
+      },
       is_enabled_value: ({ status }) =>
         flagText(status.lookup_name === 'ACTIVE' ? 'Yes' : 'No', inject(TranslateService)),
     },

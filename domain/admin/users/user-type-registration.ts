@@ -8,6 +8,7 @@ import { mayManage } from './managing-people.ts';
 import type { UserAccount } from './user-account.ts';
 import type { UserProfile } from './user-profile.ts';
 import { SPORT_TEXTS } from '../../sports/teams/sport.ts';
+import { USER_TYPE_TEXTS } from './user-type.ts';
 
 /** A person asks to be registered as a user type of the enterprise. All requests together are the person's history. */
 export interface UserTypeRegistration extends TenantRecord {
@@ -73,6 +74,7 @@ export const userTypeRegistration = core<UserTypeRegistration>({
       copy: { fname: 'f_name', mname: 'm_name', lname: 'l_name', nickname: 'nick_name', email: 'email' },
     }),
     user_type_id: reference('usertypes', {
+      texts: USER_TYPE_TEXTS,
       flat: true,
       copy: ['user_type_display_name', 'user_type_name'],
       required: true,

@@ -1,6 +1,7 @@
 import { registrationKindsEnum } from '../../constants/vocabulary.ts';
 import type { Actor } from '../../records/actor.ts';
 import { flag, lookup, text, translations } from '../../records/fields.ts';
+import { namedText } from '../../records/named-text.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
 import { NOT_VALID } from '../../records/rules.ts';
@@ -17,6 +18,12 @@ export interface UserType extends TenantRecord {
   create_parent_profile: boolean;
   language_translations: LanguageTranslationEntry[];
 }
+
+/** The group of the app's texts that has the names of the first types. */
+export const USER_TYPE_TEXTS = 'USER_TYPE_NAMES';
+/** What the person's language calls a type that a record names. A name of the enterprise's own stays. */
+export const userTypeText = (name: string, translate: (key: string) => string): string =>
+  namedText(USER_TYPE_TEXTS, name, translate);
 
 /** Who can't give a role doesn't divide it either. */
 const divides = { who: ({ user_role }: UserType, { role }: Actor) => mayGiveRole(role, user_role.lookup_name) };

@@ -1,5 +1,6 @@
 import { flag, lookup, reference, text } from '../../records/fields.ts';
 import type { LookupRef } from '../../records/references.ts';
+import { USER_TYPE_TEXTS } from '../../admin/users/user-type.ts';
 
 /** What replies show of a star in place of the profile's id. */
 export interface StarCard {
@@ -45,6 +46,7 @@ export const isCoach = ({ user_type_name }: Pick<SquadMember, 'user_type_name'>)
 export const squadFields = ({ anyEnterprise = false } = {}) => ({
   user_role: lookup('USER_ROLES', { required: true }),
   user_type_id: reference('usertypes', {
+    texts: USER_TYPE_TEXTS,
     flat: true,
     copy: ['user_type_display_name', 'user_type_name'],
     anyEnterprise,

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
 import { MatExpansionModule } from '@angular/material/expansion';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { merge } from 'rxjs';
 import type { AddressEntry } from '../../../../domain/admin/tenants/enterprise.ts';
 import type { ShownProfile } from '../../../../domain/admin/users/user-profile.ts';
@@ -30,6 +30,7 @@ import { PostService } from '../../posts/post-service.ts';
 import { ActivityGoalsComponent } from './activity-goals.component.ts';
 import { ModulePages } from './module-pages.ts';
 import { ProfileSectionComponent } from './profile-section.component.ts';
+import { userTypeText } from '../../../../domain/admin/users/user-type.ts';
 
 const joined = (...texts: readonly (string | undefined)[]) => texts.filter(Boolean).join(', ');
 
@@ -95,6 +96,7 @@ export class MyProfileViewComponent implements KeptPage {
       return { sections: enabledSections(rows, modules), isBranded, sports: isBranded ? sports : [] };
     },
   });
+  readonly #texts = inject(TranslateService);
   readonly #layout = computed(() => (this.layout.hasValue() ? this.layout.value() : undefined));
 
   protected readonly sections = computed(() =>
@@ -108,7 +110,11 @@ export class MyProfileViewComponent implements KeptPage {
   );
   protected readonly standing = computed(() => {
     const { user_types = [], user_role, enterprise } = this.profile()!;
-    const types = joined(...user_types.map((type) => type.user_type_display_name));
+    const types = joined(
+      ...user_types.map(({ user_type_display_name: name }) =>
+        userTypeText(name ?? '', (key) => this.#texts.instant(key) as string),
+      ),
+    );
     return [types || this.#names.lookupLanguageTranslations(user_role.lookup_id), enterprise.enterprise_name].join(
       ' · ',
     );
