@@ -28,6 +28,7 @@ export interface PathSql {
   special?(path: string): string | undefined;
 }
 
+const MANY_IDS = 1000;
 const MOST_STEPS = 12;
 const STEP = /^[A-Za-z][A-Za-z0-9_]*$|^_id$|^\d{1,6}$/;
 
@@ -157,7 +158,10 @@ export function conditionSql(
     const column = path === '_id' ? 'id' : 'enterprise_id';
     if (!('is' in condition)) return idRangeSql(column, condition, sql);
     const ids = [condition.is].flat().map(Number).filter(Number.isSafeInteger);
-    return ids.length === 1 ? `${column} = ${sql.place(ids[0]!)}` : `${column} = any(${sql.place(ids)}::bigint[])`;
+    if (ids.length === 1) return `${column} = ${sql.place(ids[0]!)}`;
+    const list = `${sql.place(ids)}::bigint[]`;
+    // Each record would be compared with all of them.
+    return ids.length > MANY_IDS ? `${column} in (select unnest(${list}))` : `${column} = any(${list})`;
   }
   const kind = paths.column(path) ? paths.kind(path) : undefined;
   const key = (value: string | number | boolean) => {

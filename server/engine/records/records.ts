@@ -9,13 +9,14 @@ import {
   isInTexts,
   jsonPath,
   ownersIn,
+  pathsIn,
   searches,
   SqlValues,
   type Condition,
   type PathSql,
 } from './conditions.ts';
 import { moveCounters } from './counters.ts';
-import { LONG } from './long-records.ts';
+import { LONG, type KnownLengths } from './long-records.ts';
 import { nextNumbers } from './numbers.ts';
 import type { OwnChanges } from './own-changes.ts';
 import { PORTION, PORTION_BYTES } from '../threads/portions.ts';
@@ -137,15 +138,22 @@ const LOOKED_INTO_BYTES = 3_000_000;
 /** So many make more than one portion. */
 const MANY_LONG = 15;
 
-/** How many paths and texts a condition compares. */
-const partsIn = (condition: Condition): number =>
-  'any' in condition
-    ? condition.any.reduce((sum, part) => sum + partsIn(part), 0)
-    : 'all' in condition
-      ? condition.all.reduce((sum, part) => sum + partsIn(part), 0)
-      : 'not' in condition
-        ? partsIn(condition.not)
-        : 1;
+/** What opening a short record takes, as a part of a long one's text. */
+const OPENED_BYTES = 250;
+/** Fewer short records are gone through in one statement, for each path that is compared. */
+const MANY_OPENED = 25_000;
+
+/** How many paths a condition compares. A long text to look for may begin at many places of another. */
+function partsIn(condition: Condition): number {
+  const sum = (parts: readonly Condition[]) => parts.reduce((all, part) => all + partsIn(part), 0);
+  if ('any' in condition) return sum(condition.any);
+  if ('all' in condition) return sum(condition.all);
+  if ('not' in condition) return partsIn(condition.not);
+  return 'contains' in condition ? 1 + condition.contains.length / 100 : 1;
+}
+
+/** Ids, flags and codes. Who may see a record depends on these, and lists often find enough in the first few. */
+const isShort = (path: string) => /(^|[._])id$|(^|\.)is_\w+$|\.lookup_name$/.test(path);
 
 /** The conditions that must all be met. */
 const requiredIn = (condition: Condition): readonly Condition[] =>
@@ -226,13 +234,14 @@ export class Records {
     return this.#read(core, id, ' for update');
   }
 
-  /** How long a collection's long records are, by id. None in a transaction, for which others wait until its end. */
-  async #longRecords(core: AnyCore): Promise<ReadonlyMap<number, number>> {
-    if (!this.#reads || this.#own) return new Map();
+  /** A transaction knows none: others wait for its end in any case. */
+  async #longRecords(core: AnyCore): Promise<KnownLengths> {
+    if (!this.#reads || this.#own) return { lengths: new Map(), count: 0 };
     return this.#reads.longRecords.in(core, () =>
       this.#tx.query(
         `select id::int as id, pg_column_size(data) as length from records
-         where collection = '${core.path}' and pg_column_size(data) >= ${LONG}`,
+         where collection = '${core.path}' and pg_column_size(data) >= ${LONG}
+         union all select null, count(*)::int from records where collection = '${core.path}'`,
       ),
     );
   }
@@ -247,16 +256,22 @@ export class Records {
     const { opening = [], others = [] } = Object.groupBy(requiredIn(condition), (part) =>
       'search' in part || isIndexed(part, paths) ? 'others' : 'opening',
     );
-    if (!opening.length) return condition;
+    if (pathsIn({ all: opening }).every(isShort)) return condition;
+    const { lengths, count } = await this.#longRecords(core);
     const asked = others.map(idsWanted).find((ids) => ids);
-    const long = [...(await this.#longRecords(core))].filter(([id]) => asked?.has(id) ?? true);
-    const portions = inPortions(long, LOOKED_INTO_BYTES / partsIn({ all: opening }));
+    const parts = partsIn({ all: opening });
+    const isAll = Math.min(count, asked?.size ?? Infinity) * parts > MANY_OPENED;
+    const among: [number, number][] = isAll
+      ? (await this.ids(core, { all: others }, { seenBy })).map((id) => [id, lengths.get(id) ?? OPENED_BYTES])
+      : [...lengths].filter(([id]) => asked?.has(id) ?? true);
+    const portions = inPortions(among, LOOKED_INTO_BYTES / parts);
     if (portions.length < 2) return condition;
     const met: number[] = [];
     for (const is of portions)
       met.push(...(await this.ids(core, { all: [{ path: '_id', is }, condition] }, { seenBy })));
+    const found: Condition = { path: '_id', is: met };
     const short: Condition = { all: [{ not: { path: '_id', is: portions.flat() } }, ...opening] };
-    const result = { all: [...others, { any: [{ path: '_id', is: met }, short] }] };
+    const result = { all: [...others, isAll ? found : { any: [found, short] }] };
     this.#openingFew.add(result);
     return result;
   }
@@ -268,7 +283,7 @@ export class Records {
   ): Promise<Stored<T>[]> {
     const read = async (wanted: Condition, part: Page) =>
       (await this.#found(core, wanted, part)).map(({ data }) => this.#parsed<T>(data));
-    if (page.limit === 1 || (await this.#longRecords(core)).size < MANY_LONG) return read(condition, page);
+    if (page.limit === 1 || (await this.#longRecords(core)).lengths.size < MANY_LONG) return read(condition, page);
     const found: Stored<T>[] = [];
     for (const is of await this.portions(core, condition, page)) {
       const byId = new Map((await read({ path: '_id', is }, {})).map((one) => [one._id, one]));
@@ -513,6 +528,7 @@ export class Records {
       [record._id ?? null, enterpriseIdOf(draft), searchTextOf(core, draft), data!, ...Object.values(keys)],
     );
     const stored = { ...draft, _id: row!.id };
+    this.#reads?.longRecords.add(core, 1);
     this.#reads?.longRecords.note(core, row!.id, String(data).length);
     this.#written(core.path, enterpriseIdOf(stored));
     await moveCounters(this, core, [], [stored]);
@@ -538,6 +554,7 @@ export class Records {
        select id, length from written where length >= ${LONG}`,
       [rows],
     );
+    this.#reads?.longRecords.add(core, all.length);
     for (const { id, length } of long) this.#reads?.longRecords.note(core, id, length);
     for (const owner of new Set(all.map(enterpriseIdOf))) this.#written(core.path, owner);
     await moveCounters(this, core, [], all);
