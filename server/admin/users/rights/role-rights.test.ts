@@ -238,3 +238,21 @@ it('leaves the pages of schools out of the menus of other enterprises, whose peo
     [false, true],
   ]);
 });
+
+it('tells an open form of the rights by menu that pages or menus were changed elsewhere', async () => {
+  const record = await recordOf(admin, BOTH, MEMBER);
+  const save = async () =>
+    (
+      await admin.ask(
+        'PUT',
+        `${BOTH}/${record._id}`,
+        { role_rights: record.role_rights },
+        { 'if-match': record.updatedAt },
+      )
+    ).status;
+  const open = record.role_rights.flatMap(({ children }) => children).find(({ is_enabled }) => is_enabled)!;
+  expect(await save()).toBe(200);
+  record.updatedAt = (await recordOf(admin, BOTH, MEMBER)).updatedAt;
+  expect(await set(admin, PAGES, MEMBER, { [open.page_name!]: false })).toBe(200);
+  expect(await save()).toBe(409);
+});

@@ -89,10 +89,20 @@ const byMenu: Apply = async (rights, flags, switched) => {
   return { ...switched, role_rights: await rights.byMenu() };
 };
 
-/** The list of rights by menu has a row wherever one of the other two has. */
-async function mirror(rights: StoredRights, written: RecordCore<RoleRights>, isEnabled: boolean): Promise<void> {
+/**
+ * The list of rights by menu has a row wherever one of the other two has. It changes with them, so that a form of it which
+ * was opened before doesn't send them as they were.
+ */
+async function mirror(
+  rights: StoredRights,
+  written: RecordCore<RoleRights>,
+  { is_enabled: isEnabled, role_rights: rows }: RightsChanges,
+): Promise<void> {
   const other = await rights.own(written === roleRightsByPage ? menuSettingsByRole : roleRightsByPage);
-  await rights.store(roleRights, { is_enabled: isEnabled && other?.is_enabled !== false });
+  await rights.store(roleRights, {
+    is_enabled: isEnabled && other?.is_enabled !== false,
+    role_rights: await rights.byMenu(written, rows),
+  });
 }
 
 /** An enterprise uses the platform's rights until it sets its own. A record's role and user type never change. */
@@ -117,7 +127,7 @@ function rightsCollection(core: RecordCore<RoleRights>, apply: Apply) {
       const switched = typeof is_enabled === 'boolean' && is_enabled !== before?.is_enabled ? { is_enabled } : {};
       const changes = await apply(rights, role_rights === undefined ? undefined : flagsOf(role_rights), switched);
       Object.assign(draft, { is_enabled: before?.is_enabled }, changes);
-      if (core !== roleRights) await mirror(rights, core, draft.is_enabled!);
+      if (core !== roleRights) await mirror(rights, core, draft);
     },
     async present({ records, work, request }: Present<Seen>) {
       const { enterprise } = records[0]?.enterpriseObj ?? work.caller;

@@ -64,11 +64,13 @@ export class StoredRights {
     return withoutOrphans(laidOver(blank, indexOf(stored), flags));
   }
 
-  async byMenu(): Promise<RightsRow[]> {
+  /** With `rows` it is what it will be once they are stored as the matrix of `written`. */
+  async byMenu(written?: Core, rows?: readonly RightsRow[]): Promise<RightsRow[]> {
+    const flagsOf = async (core: Core) => indexOf((core === written && rows) || (await this.matrix(core)));
     return arrangedByMenu(
       menuAndActionMatrix(await this.#menus(), await this.#pages()),
-      indexOf(await this.matrix(roleRightsByPage)),
-      indexOf(await this.matrix(menuSettingsByRole)),
+      await flagsOf(roleRightsByPage),
+      await flagsOf(menuSettingsByRole),
     );
   }
 
