@@ -5,11 +5,14 @@ import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import { badRequest, notAllowed, notFound, Refusal } from '../../engine/http/refusal.ts';
 import { pageFolder } from '../../engine/pages/page-folder.ts';
+import { job } from '../../engine/jobs/job.ts';
 import { Lines } from '../../engine/lines.ts';
 import { type Action, collection, action } from '../../engine/records/collection.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
+import type { Server } from '../../engine/server.ts';
 import type { Work } from '../../engine/work.ts';
-import { dropSnapshot, keepSnapshot, restoreSnapshot } from './snapshots.ts';
+import { dropSnapshot, keepSnapshot, restoreSnapshot, snapshotsOf } from './snapshots.ts';
 
 const KEPT_VERSIONS = 20;
 
@@ -39,6 +42,9 @@ async function retireVersions(work: Work, pageId: number, enterpriseId: number):
   return versions;
 }
 
+/** The versions whose files are being copied, or of which nobody knows whether they are stored. */
+const underWay = new Set<number>();
+
 async function publishIn(
   { server, caller, records }: Work,
   { _id: page_id, module: { page_name, underlying_tables = [] } }: ModuleSettings,
@@ -52,6 +58,7 @@ async function publishIn(
     enterprise: (await server.enterpriseNames()).get(enterpriseId)!,
     page: { page_id, page_name },
   };
+  underWay.add(named._id);
   // Whether nothing refers to the files: while a commit is unsure, something may.
   let isUnused = true;
   const store = async (work: Work) => {
@@ -77,9 +84,14 @@ async function publishIn(
       named,
       underlying_tables.map(({ name }) => name),
     );
-    return await server.write(caller, store);
+    const version = await server.write(caller, store);
+    underWay.delete(named._id);
+    return version;
   } catch (error) {
-    if (isUnused) await dropSnapshot(server, named);
+    if (isUnused) {
+      await dropSnapshot(server, named);
+      underWay.delete(named._id);
+    }
     throw error;
   }
 }
@@ -158,14 +170,28 @@ const rollingBack = (isMaster: boolean, right: RightsField): Action<DataVersion>
   },
 });
 
-export default collection(dataVersion, {
-  scope: 'settings',
-  access: { write: 'nobody' },
-  sort: 'version$-1',
-  actions: {
-    publish: publishing(false),
-    masterpublish: publishing(true),
-    rollback: rollingBack(false, 'ROLEBACK'),
-    masterrollback: rollingBack(true, 'MASTER_ROLEBACK'),
-  },
-});
+/** Removes the files of versions that were never stored, because the server ended meanwhile. */
+async function dropLeftSnapshots(server: Server): Promise<void> {
+  for (const [id, enterprise] of await server.enterpriseNames()) {
+    const left = (await snapshotsOf(server, id)).filter((_id) => !underWay.has(_id));
+    if (!left.length) continue;
+    const versions: Condition = { path: '_id', is: left };
+    const stored = await server.read(server.itself, ({ records }) => records.ids(dataVersion, versions));
+    for (const _id of left) if (!stored.includes(_id)) await dropSnapshot(server, { _id, enterprise });
+  }
+}
+
+export default [
+  job('files of interrupted versions', 3600, dropLeftSnapshots),
+  collection(dataVersion, {
+    scope: 'settings',
+    access: { write: 'nobody' },
+    sort: 'version$-1',
+    actions: {
+      publish: publishing(false),
+      masterpublish: publishing(true),
+      rollback: rollingBack(false, 'ROLEBACK'),
+      masterrollback: rollingBack(true, 'MASTER_ROLEBACK'),
+    },
+  }),
+];

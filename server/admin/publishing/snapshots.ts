@@ -11,7 +11,9 @@ import { inTurn } from '../../engine/threads/portions.ts';
 /** What a version's place follows from. */
 type Named = Pick<DataVersion, '_id' | 'enterprise' | 'page'>;
 
-const placeOf = ({ _id, enterprise }: Named) => `enterprises/${enterprise.enterprise_id}/dataversions/${_id}`;
+const placeOfAll = (enterpriseId: number) => `enterprises/${enterpriseId}/dataversions`;
+const placeOf = ({ _id, enterprise }: Pick<Named, '_id' | 'enterprise'>) =>
+  `${placeOfAll(enterprise.enterprise_id)}/${_id}`;
 
 /** The paths of all files below a folder of a store, relative to that folder. */
 export async function filesBelow(store: FileStore, folder: string): Promise<string[]> {
@@ -43,6 +45,11 @@ export async function keepSnapshot(server: Server, version: Named, tables: reado
       if (await inTurn(() => content.includes(name))) await keep(`media/${table}/${name}`);
 }
 
+/** The ids of the versions whose files an enterprise has. */
+export async function snapshotsOf({ privateFiles }: Server, enterpriseId: number): Promise<number[]> {
+  return (await readdir(privateFiles.locate(placeOfAll(enterpriseId))!).catch(() => [])).map(Number);
+}
+
 /** The files stay so until the page's records change or the page is published again. */
 export async function restoreSnapshot({ publicFiles, privateFiles }: Server, version: Named): Promise<void> {
   const home = publishedFolder(version.enterprise.enterprise_id);
@@ -50,5 +57,5 @@ export async function restoreSnapshot({ publicFiles, privateFiles }: Server, ver
     await copy(privateFiles, `${placeOf(version)}/${path}`, publicFiles, `${home}/${path}`);
 }
 
-export const dropSnapshot = ({ privateFiles }: Server, version: Named): Promise<void> =>
+export const dropSnapshot = ({ privateFiles }: Server, version: Pick<Named, '_id' | 'enterprise'>): Promise<void> =>
   rm(privateFiles.locate(placeOf(version))!, { recursive: true, force: true });

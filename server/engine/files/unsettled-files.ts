@@ -12,6 +12,7 @@ export const OWN_NAME = /^[0-9a-f]{24}\.[a-z0-9]{1,5}$/;
 const MOST_AT_ONCE = 100;
 /** Others wait for each statement. */
 const RECORDS_AT_ONCE = 1000;
+const BYTES_AT_ONCE = 2_000_000;
 
 /** Which of the files any record names. */
 async function namedAmong(database: Queryable, names: readonly string[]): Promise<ReadonlySet<string>> {
@@ -19,13 +20,16 @@ async function namedAmong(database: Queryable, names: readonly string[]): Promis
   for (let last = { collection: '', id: 0 }; ;) {
     const records = await database.query<{ collection: string; id: number; text: string | null }>(
       `select collection, id::int as id, case when text like any($3::text[]) then text end as text
-       from (select collection, id, data::text as text from records where (collection, id) > ($1, $2::bigint)
-             order by collection, id limit ${RECORDS_AT_ONCE}) as portion
+       from (select collection, id, data::text as text from (
+               select *, sum(pg_column_size(data)) over (order by collection, id) - pg_column_size(data) as before from (
+                 select collection, id, data from records where (collection, id) > ($1, $2::bigint)
+                 order by collection, id limit ${RECORDS_AT_ONCE}) as found) as sized
+             where before < ${BYTES_AT_ONCE} offset 0) as portion
        order by collection, id`,
       [last.collection, last.id, names.map((name) => `%${name}%`)],
     );
+    if (!records.length) return named;
     for (const { text } of records) for (const name of names) if (text?.includes(name)) named.add(name);
-    if (records.length < RECORDS_AT_ONCE) return named;
     last = records.at(-1)!;
   }
 }

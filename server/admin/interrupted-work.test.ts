@@ -1,11 +1,18 @@
 import { afterAll, expect, test } from 'vitest';
-import { dataArchive } from '../../../domain/admin/config/data-archive.ts';
-import { chatMessage } from '../../../domain/messaging/chat/chat-message.ts';
-import { startServer } from '../../engine/start-server.ts';
-import { newSettings } from '../../engine/testing/first-data.ts';
+import { dataArchive } from '../../domain/admin/config/data-archive.ts';
+import { chatMessage } from '../../domain/messaging/chat/chat-message.ts';
+import { dataVersion } from '../../domain/admin/publishing/data-version.ts';
+import { startServer } from '../engine/start-server.ts';
+import { newSettings } from '../engine/testing/first-data.ts';
 
 const running = await startServer(await newSettings());
 afterAll(() => running.close());
+
+const run = (job: string) =>
+  running.server.areas
+    .all('job')
+    .find(({ name }) => name === job)!
+    .run(running.server);
 
 test('an archive that a stop has interrupted is finished later, however many records it holds', async () => {
   const { server } = running;
@@ -21,14 +28,25 @@ test('an archive that a stop has interrupted is finished later, however many rec
     const interrupted = { archived_through: added[650]!, marked_through: added[99]! };
     return [await records.insert(dataArchive, { enterprise, application, page, ...interrupted }), added] as const;
   });
-  await server.areas
-    .all('job')
-    .find(({ name }) => name === 'interrupted archives')!
-    .run(server);
+  await run('interrupted archives');
   await server.read(server.itself, async ({ records }) => {
     const own = { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id };
     const marked = await records.ids(chatMessage, { all: [own, { path: 'is_archive', is: true }] });
     expect(marked).toEqual(ids.slice(100, 650));
     expect(await records.get(dataArchive, archive._id)).not.toHaveProperty('marked_through');
   });
+});
+
+test('files of a version that was never stored are removed, and those of others stay', async () => {
+  const { server } = running;
+  const place = 'enterprises/4/dataversions';
+  const enterprise = (await server.enterpriseNames()).get(4)!;
+  const page = { page_id: 1, page_name: 'CUSTOM_SCREEN_STATIC_CONTENT' };
+  const stored = await server.write(server.itself, ({ records }) =>
+    records.insert(dataVersion, { enterprise, page, version: 1, is_current: true }),
+  );
+  for (const id of [7, stored._id]) await server.privateFiles.write(`${place}/${id}/en.json`, '[]');
+  await run('files of interrupted versions');
+  const left = await Promise.all([7, stored._id].map((id) => server.privateFiles.read(`${place}/${id}/en.json`)));
+  expect(left.map(String)).toEqual(['undefined', '[]']);
 });
