@@ -20,6 +20,7 @@ import { fairShare } from '../threads/fair-share.ts';
 import { beginAnswer, endAnswer } from '../under-way.ts';
 import type { Work } from '../work.ts';
 import { actionOf, answerRead, answerWrite, refuseUnread } from './collection-requests.ts';
+import { takeConnectionsInTurn } from './connections-in-turn.ts';
 import { compressReplies } from './compress-replies.ts';
 import { KeptFiles } from './kept-files.ts';
 import { refuseOddNames } from './odd-names.ts';
@@ -147,6 +148,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   );
 
   takeRequestsInOrder(http.server);
+  takeConnectionsInTurn(http.server);
   http.addHook('onRequest', async (request, reply) => {
     const network = networkOf(request.ip);
     reply.raw.once('close', () => endAnswer(request));
