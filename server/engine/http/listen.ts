@@ -33,5 +33,11 @@ export async function listen(http: FastifyInstance, port: number, host: string |
     Array.from({ length: reusePort ? LISTENERS - 1 : 0 }, () => listener(own)),
   );
   await Promise.all(others.map((other) => once(other, 'listening')));
-  return { address, close: () => Promise.all([...others.map(closed), http.close()]) };
+  const close = async () => {
+    // Some connections are still getting their last answers.
+    const tidying = setInterval(() => http.server.closeIdleConnections(), 20);
+    await Promise.all([...others.map(closed), http.close()]);
+    clearInterval(tidying);
+  };
+  return { address, close };
 }
