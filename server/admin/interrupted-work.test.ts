@@ -1,11 +1,14 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { afterAll, expect, test } from 'vitest';
 import { dataArchive } from '../../domain/admin/config/data-archive.ts';
 import { chatMessage } from '../../domain/messaging/chat/chat-message.ts';
 import { dataVersion } from '../../domain/admin/publishing/data-version.ts';
+import { pageIdOf } from '../engine/pages/page-id.ts';
 import { startServer } from '../engine/start-server.ts';
 import { newSettings } from '../engine/testing/first-data.ts';
+import { type Answer, Visitor } from '../engine/testing/visitor.ts';
 
-const running = await startServer(await newSettings());
+const running = await startServer(await newSettings({ DEMO_PASSWORD: 'secret' }));
 afterAll(() => running.close());
 
 const run = (job: string) =>
@@ -49,4 +52,40 @@ test('files of a version that was never stored are removed, and those of others 
   await run('files of interrupted versions');
   const left = await Promise.all([7, stored._id].map((id) => server.privateFiles.read(`${place}/${id}/en.json`)));
   expect(left.map(String)).toEqual(['undefined', '[]']);
+});
+
+test('a version that is published during a rollback holds the new files only', async () => {
+  const { privateFiles, publicFiles } = running.server;
+  const admin = await new Visitor(`${running.address}/`).signIn('ridge.admin', 'secret');
+  const content_page_type = { lookup_id: 1, lookup_name: 'HELP' };
+  const name = (content_page_display_name: string) => ({ content_page_display_name, content_page_type });
+  const publish = () =>
+    admin.post('dataversions?action=publish', {
+      syncId: pageIdOf('CUSTOM_SCREEN_STATIC_CONTENT'),
+      selectedEnterpriseId: 1,
+      isMasterPublish: false,
+    });
+  const screen = await admin.post('customscreenstaticcontent', name('Summer'));
+  const first = await publish();
+  await admin.put(`customscreenstaticcontent/${screen._id}`, name('Winter'));
+
+  const read = publicFiles.read.bind(publicFiles);
+  let rollback: Promise<Answer> | undefined;
+  publicFiles.read = async (path) => {
+    const file = await read(path);
+    if (!rollback) {
+      rollback = admin.ask('PATCH', `dataversions/${first._id}?action=rollback`, {});
+      await Promise.race([rollback, pause(2000)]);
+    }
+    return file;
+  };
+  const second = await publish().finally(() => (publicFiles.read = read));
+  expect((await rollback)?.status).toBe(200);
+  const folder = `enterprises/1/dataversions/${second._id}`;
+  const files = await Promise.all(
+    ['en', 'hd', 'sp', 'te'].map((language) =>
+      privateFiles.read(`${folder}/custom_screen_static_content/${language}.json`),
+    ),
+  );
+  for (const file of files) expect(String(file)).toContain('Winter');
 });

@@ -42,6 +42,12 @@ async function retireVersions(work: Work, pageId: number, enterpriseId: number):
   return versions;
 }
 
+const copies = new Lines();
+
+/** A version of a page that is made while another one is brought back would hold files of both. */
+const alone = <T>({ server }: Work, enterpriseId: number, pageName: string, copy: () => Promise<T>): Promise<T> =>
+  copies.run(`${enterpriseId}/${pageFolder(pageName, server.areas)}`, 1, copy);
+
 /** The versions whose files are being copied, or of which nobody knows whether they are stored. */
 const underWay = new Set<number>();
 
@@ -96,9 +102,6 @@ async function publishIn(
   }
 }
 
-/** Two rollbacks of a page at once would mix their files. */
-const rollbacks = new Lines();
-
 async function restore({ server, caller }: Work, version: DataVersion): Promise<void> {
   const enterpriseId = version.enterprise.enterprise_id;
   // A pending rewrite would replace the restored files at the next read.
@@ -112,8 +115,7 @@ async function restore({ server, caller }: Work, version: DataVersion): Promise<
       await done(work);
     });
   };
-  const folder = pageFolder(version.page.page_name, server.areas);
-  await rollbacks.run(`${enterpriseId}/${folder}`, 1, () => server.publisher.replace(enterpriseId, folder, replace));
+  await server.publisher.replace(enterpriseId, pageFolder(version.page.page_name, server.areas), replace);
 }
 
 /** Whether the caller has the right in an active enterprise: a master version reaches others, where they may lack it. */
@@ -146,10 +148,12 @@ const publishing = (isMaster: boolean): Action<DataVersion> =>
         throw notAllowed();
       const page = await publishablePage(work, pageId, enterpriseId);
       if (!page) throw notPublishable();
-      const version = await publishIn(work, page, enterpriseId, { is_master: isMaster });
+      const publish = (id: number, master: Parameters<typeof publishIn>[3]) =>
+        alone(work, id, page.module.page_name, () => publishIn(work, page, id, master));
+      const version = await publish(enterpriseId, { is_master: isMaster });
       for (const id of isMaster ? await enterprisesBelow(work, enterpriseId) : [])
         if ((await mayIn(work, 'MASTER_PUBLISH', id)) && (await publishablePage(work, pageId, id)))
-          await publishIn(work, page, id, { is_master: false, master_id: version._id });
+          await publish(id, { is_master: false, master_id: version._id });
       return { _id: version._id, version: version.version };
     },
   });
@@ -163,9 +167,11 @@ const rollingBack = (isMaster: boolean, right: RightsField): Action<DataVersion>
       (await mayIn(work, right, enterprise_id)) && !!(await publishablePage(work, page.page_id, enterprise_id));
     // The module files announce the rollback itself, so they are always written anew.
     if (record.page.page_name === 'MODULE_MANAGER' || !(await isRestorable(record))) throw notPublishable();
-    await restore(work, record);
+    const rollBack = (version: DataVersion) =>
+      alone(work, version.enterprise.enterprise_id, version.page.page_name, () => restore(work, version));
+    await rollBack(record);
     for (const below of isMaster ? await work.records.find(dataVersion, { path: 'master_id', is: record._id }) : [])
-      if (await isRestorable(below)) await restore(work, below);
+      if (await isRestorable(below)) await rollBack(below);
     return { _id: record._id, version: record.version };
   },
 });

@@ -95,10 +95,11 @@ create table if not exists published_paths (
 create or replace function names_in(value jsonb) returns text language sql immutable as $$
   select string_agg(v, ' ' order by k) from jsonb_each_text(value) as member(k, v) where k like '%name'
 $$;
--- What a value is sorted by: texts that are alike for so long keep the order of their ids, as in the columns.
+-- What a value is sorted by: texts that are alike for so long keep the order of their ids, as in the columns. Names are
+-- sorted as texts even where they are digits, which the blank before them says.
 create or replace function sort_key(value jsonb) returns text language sql immutable as $$
   select lower(case
-    when jsonb_typeof(value) = 'object' then left(names_in(value), ${LONGEST_KEY})
+    when jsonb_typeof(value) = 'object' then ' ' || left(names_in(value), ${LONGEST_KEY})
     when octet_length(value #>> '{}') > ${LONGEST_KEY} then left(value #>> '{}', ${LONGEST_KEY})
     else value #>> '{}' end)
 $$;

@@ -28,7 +28,9 @@ export async function showInPortions<T extends StoredRecord, Row>(
   const shown = await run(() => show(first));
   for (const ids of portions) {
     const rows = await run(async () => {
-      const found = await work.records.find<T>(core, { path: '_id', is: ids });
+      // The condition may say who sees a record, and others go on writing.
+      const wanted = { all: [{ path: '_id', is: ids }, condition] };
+      const found = await work.records.find<T>(core, wanted, { seenBy: page.seenBy });
       const byId = new Map(found.map((one) => [one._id, one]));
       return show(ids.flatMap((id) => byId.get(id) ?? []));
     });

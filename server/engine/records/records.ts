@@ -286,7 +286,9 @@ export class Records {
     if (page.limit === 1 || (await this.#longRecords(core)).lengths.size < MANY_LONG) return read(condition, page);
     const found: Stored<T>[] = [];
     for (const is of await this.portions(core, condition, page)) {
-      const byId = new Map((await read({ path: '_id', is }, {})).map((one) => [one._id, one]));
+      // Others may have changed whether a record meets the condition.
+      const some = await read({ all: [{ path: '_id', is }, condition] }, { seenBy: page.seenBy });
+      const byId = new Map(some.map((one) => [one._id, one]));
       found.push(...is.flatMap((id) => byId.get(id) ?? []));
     }
     return found;
