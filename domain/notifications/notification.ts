@@ -34,6 +34,8 @@ export interface Notification extends TenantRecord {
   once?: string;
   /** Not in the inbox while what it tells of is out of reach. */
   is_withheld?: boolean;
+  /** Stays behind of a request that its reader has deleted, so that nobody tells them of it again while it waits. */
+  is_cleared?: boolean;
   language_translations?: LanguageTranslationEntry[];
 }
 
@@ -72,6 +74,7 @@ export const notification = core<Notification>({
     route: text({ owned: true }),
     once: text({ owned: true }),
     is_withheld: flag(false, { owned: true }),
+    is_cleared: flag(false, { owned: true }),
     language_translations: list({ owned: true }),
   },
   actions: {

@@ -26,6 +26,7 @@ const followsAccess: Condition = {
     },
     { not: { path: 'is_authored', is: true } },
     { not: { path: 'copy_of', from: '0' } },
+    { not: { path: 'is_cleared', is: true } },
   ],
 };
 

@@ -82,8 +82,11 @@ export default [
       await work.records.updateAll(notification, new Map(copies.map((copy) => [copy._id, changes])));
       for (const copy of copies) signal(work, copy.user_profile_id);
     },
-    async beforeRemove({ record: { _id, user_profile_id }, work }) {
+    async beforeRemove({ record: { _id, ...record }, work }) {
+      const { user_profile_id, notification_type, is_authored, copy_of } = record;
       await removeNotifications(work, { path: 'copy_of', is: _id });
+      if (notification_type?.lookup_name === 'REQUEST' && !is_authored && !copy_of)
+        await work.records.insert(notification, { ...record, is_withheld: true, is_cleared: true });
       signal(work, user_profile_id);
     },
     otherWritten: tellOfRegistration,

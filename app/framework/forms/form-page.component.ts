@@ -48,7 +48,7 @@ export class FormPageComponent {
         filter(() => !!this.id() && !this.state.form.hasInput()),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.loaded.reload());
+      .subscribe(() => void this.state.followAccess().catch(() => this.loaded.reload()));
   }
 
   /** What was entered stays in sight when somebody else closes the record meanwhile. */

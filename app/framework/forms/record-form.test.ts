@@ -146,6 +146,23 @@ test('a new record takes the place of one that is there already only if the pers
   expect(write.mock.calls.map(([, , body]) => 'updatedAt' in body)).toEqual([true, true, false]);
 });
 
+test('an open form closes for who may no longer open its record, and for nobody else', async () => {
+  const { state, record, read } = await open({ mode: 'edit', id: '4' });
+  const failed = (status: number) => JSON.stringify({ status, error: { message: '' } });
+  read.mockRejectedValueOnce(failed(0));
+  await state.followAccess();
+  expect(state.record()).toMatchObject({ room: 'Gym' });
+  read.mockRejectedValueOnce(failed(404));
+  await expect(state.followAccess()).rejects.toBe(failed(404));
+  read.mockImplementationOnce(async () => {
+    state.form.hasInput.set(true);
+    state.form.set('room', 'Typed');
+    return { ...record, end: 'June', updatedAt: '9:01' };
+  });
+  await state.followAccess();
+  expect([state.form.get('room'), state.form.get('end')]).toEqual(['Typed', 'May']);
+});
+
 test('what somebody else has changed meanwhile stays, and the person decides where both have changed the same', async () => {
   const { state, record, read, write } = await open({ mode: 'edit', id: '4' });
   const told = vi.fn(() => true);

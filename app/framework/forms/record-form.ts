@@ -9,6 +9,7 @@ import { Analytics } from '../../core/analytics.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { mayEdit } from '../actions/offers.ts';
 import { FormFields } from '../kinds/form-fields.ts';
@@ -124,6 +125,26 @@ export class RecordForm {
       this.#logger.setLoggerError(this.#source(), 'getRecordById', error);
       this.record.set(undefined);
       throw error;
+    }
+  }
+
+  /**
+   * Looks whether the person may still open the record of an open form, and fails if not. What they type meanwhile stays, and
+   * without a connection so does the form.
+   */
+  async followAccess(): Promise<void> {
+    const [record, seen] = [this.record(), this.#seen];
+    const stay = () => {
+      this.record.set(record);
+      this.#seen = seen;
+    };
+    try {
+      const values = await this.#read();
+      if (this.form.hasInput()) stay();
+      else if (this.#seen !== seen) this.form.load(values);
+    } catch (error) {
+      if (![403, 404].includes(parseApiError(error).status)) return stay();
+      if (!this.form.hasInput()) throw error;
     }
   }
 

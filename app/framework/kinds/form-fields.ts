@@ -152,6 +152,7 @@ export class FormFields {
         !spec.within && { missing: () => this.#empty.textFor(spec.to) }),
       ...(mode === 'create' && { pick }),
       ...own,
+      ...(picker.options && { options: picker.options }),
       clears: [...cascadesFrom(core?.fields ?? {}, name), ...(own.clears ?? [])],
       ...(picker.dependsOn?.length && { dependsOn: [...picker.dependsOn, ...(own.dependsOn ?? [])] }),
       ...((fixed?.includes(mode) || (mode === 'edit' && isFixed(core?.fields ?? {}, name))) && { locked: true }),

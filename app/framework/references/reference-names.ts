@@ -10,10 +10,18 @@ import type { Option, OptionId } from '../controls/option.ts';
 export class ReferenceNames {
   readonly #texts = inject(TranslateService);
 
-  /** `otherwise` names records of which the reference copies nothing. */
-  of(spec: ReferenceSpec, reference: Record<string, unknown>, otherwise = ''): string {
-    const name = referenceName(spec, reference) || otherwise;
-    return name && spec.texts ? namedText(spec.texts, name, (key) => this.#texts.instant(key) as string) : name;
+  of(spec: ReferenceSpec, reference: Record<string, unknown>): string {
+    return this.#text(spec, referenceName(spec, reference));
+  }
+  #text({ texts }: ReferenceSpec, name: string): string {
+    return name && texts ? namedText(texts, name, (key) => this.#texts.instant(key) as string) : name;
+  }
+
+  /** Options in the order of the names that the person reads. */
+  sorted<O extends Option>(spec: ReferenceSpec, options: readonly O[]): readonly O[] {
+    if (!spec.texts) return options;
+    const named = options.map((option) => ({ ...option, NAME: this.#text(spec, option.NAME) }));
+    return named.sort((a, b) => a.NAME.localeCompare(b.NAME));
   }
 
   /** What the field names, as options; the name is empty where no copy tells it. */

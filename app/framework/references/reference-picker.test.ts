@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { provideTranslateService } from '@ngx-translate/core';
+import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { expect, test, vi } from 'vitest';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { type FieldSpecs, person, reference } from '../../../domain/records/fields.ts';
@@ -65,6 +65,22 @@ test('copies that the option lacks are read from the record', async () => {
   states[0]!.take({ ID: 3, NAME: 'Acme' });
   await form.pending();
   expect(form.values()).toEqual({ client_id: 3, client_name: 'Acme', city: 'Pune' });
+});
+
+test('records with names in the app’s texts are offered by those, in their order, and stored by their own', async () => {
+  const sport = reference('sports', { copy: ['display_name'], texts: 'SPORTS' });
+  const { form, states } = formOf({ sport }, {}, () => [
+    { ID: 1, display_name: 'Basketball' },
+    { ID: 2, display_name: 'Kabaddi' },
+    { ID: 3, display_name: 'Soccer' },
+  ]);
+  TestBed.inject(TranslateService).setTranslation('sp', { SPORTS: { BASKETBALL: 'Baloncesto', SOCCER: 'Fútbol' } });
+  TestBed.inject(TranslateService).use('sp');
+  const [state] = states as [FieldState];
+  await vi.waitFor(() => expect(state.options()).toHaveLength(3));
+  expect(state.options().map(({ NAME }) => NAME)).toEqual(['Baloncesto', 'Fútbol', 'Kabaddi']);
+  state.take(state.options()[1]);
+  expect(form.values()).toEqual({ sport: { _id: 3, display_name: 'Soccer' } });
 });
 
 test("the platform's staff are offered what belongs to the enterprise of the record", async () => {

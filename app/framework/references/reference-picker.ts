@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { ReferenceSpec } from '../../../domain/records/fields.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { cascadeOf, copiesOf, idPathOf, referenceTo } from '../../../domain/records/reference-values.ts';
+import { cascadeOf, copiesOf, idPathOf, referenceName, referenceTo } from '../../../domain/records/reference-values.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { type QueryPart, queryText } from '../../core/rest/query-text.ts';
 import { isBlank } from '../controls/field-control.ts';
@@ -59,10 +59,19 @@ export class ReferencePicker {
     };
     const grounds = Object.values(spec.within ?? {}).flatMap((path) => [path, `${OUTER_VALUES}.${path}`]);
     return {
-      options: (context) => find('', context),
+      options: options ? this.#offer(spec, options) : (context) => find('', context),
       // Options that the field declares itself are not searched for elsewhere.
       ...(!options && { find }),
       ...(grounds.length && { dependsOn: grounds }),
+    };
+  }
+
+  /** What a field offers itself has the names that its references have elsewhere. */
+  #offer(spec: ReferenceSpec, own: NonNullable<FormField['options']>): FormField['options'] {
+    if (!spec.texts) return own;
+    return async (context: FormContext) => {
+      const options = await (typeof own === 'function' ? own(context) : own);
+      return options && this.#names.sorted(spec, options);
     };
   }
 
@@ -89,11 +98,12 @@ export class ReferencePicker {
     // The platform's lists span all enterprises, but its own records may name only its own.
     if (owner === 0 && !spec.anyEnterprise) parts.push(['only_own', 'true']);
     const asked = queryText([...parts, ...query, ['search', text], ['limit', limit]]);
-    return (await this.#read(`${spec.view ?? spec.to}?${asked}`)).map((option) => ({
+    const found = (await this.#read(`${spec.view ?? spec.to}?${asked}`)).map((option) => ({
       ...option,
-      NAME: this.#names.of(spec, referenceTo(spec, option), option.NAME),
+      NAME: referenceName(spec, referenceTo(spec, option)) || option.NAME,
       foundBy: text,
     }));
+    return this.#names.sorted(spec, found);
   }
 
   #read(path: string): Promise<Options> {

@@ -134,8 +134,13 @@ it('waits for all who may decide, also those who are no administrators', async (
   expect(await told()).toEqual([1, 1, 0, 0]);
   await letMembers(false, platform);
   expect(await told()).toEqual([1, 0, 0, 0]);
+  // Who has deleted the notice has heard of the request.
+  const [notice] = (await admin.list<Notification & { _id: number }>('notifications?type=list')).rows.filter(
+    ({ object }) => object.object_id === request._id,
+  );
+  await admin.remove(`notifications/${notice!._id}`);
   await letMembers(true, platform);
-  expect(await told()).toEqual([1, 1, 0, 0]);
+  expect(await told()).toEqual([0, 1, 0, 0]);
   await decide(maya, 'approve', request);
   expect(await told()).toEqual([0, 0, 1, 0]);
   await letMembers(false);

@@ -303,11 +303,21 @@ it('gives the last place to one of two who accept at once', async () => {
   expect(await invite(maya, pair, 'Leo')).toBe('2028');
 });
 
-it('has another organizer once its own has closed their account', async () => {
-  const club = await create(arjun, 'Sailing', 'Arjun');
-  await invite(arjun, club, 'Maya');
-  await change(maya, club, 'is_active');
+it('has another organizer, who can sign in, once its own has closed their account', async () => {
+  const clubs = [await create(arjun, 'Sailing', 'Arjun'), await create(arjun, 'Canoe Polo', 'Arjun')] as const;
+  for (const [i, [who, name]] of (
+    [
+      [maya, 'Maya'],
+      [clara, 'Clara'],
+    ] as const
+  ).entries()) {
+    await invite(arjun, clubs[i]!, name);
+    await change(who, clubs[i]!, 'is_active');
+  }
+  const platform = await server.signIn('super.admin');
+  await platform.put(`userprofiles/${ids['Clara']}`, { expiry_date: '2020-01-01T00:00:00.000Z' });
   const status = { lookup_id: 1, lookup_name: 'DEACTIVATE' };
   expect((await arjun.ask('PATCH', `userprofiles/${ids['Arjun']}`, { status })).status).toBe(200);
-  expect((await admin.get<Group>(`groups/${club._id}`)).organizer.f_name).toBe('Maya');
+  const organizers = clubs.map(async ({ _id }) => (await admin.get<Group>(`groups/${_id}`)).organizer.f_name);
+  expect(await Promise.all(organizers)).toEqual(['Maya', 'Rita']);
 });

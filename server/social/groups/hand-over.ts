@@ -10,6 +10,7 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import type { MemberLeaving } from '../../engine/records/hooks.ts';
 import { changeAndTell } from '../../engine/records/tell-others.ts';
+import { isActive } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { enrol, named } from './enrolment.ts';
 import { followManagers } from './membership-notices.ts';
@@ -32,10 +33,11 @@ const organizedBy = (profile: UserProfile, { records }: Work) =>
 async function successorsIn(one: Group, work: Work): Promise<UserProfile[]> {
   const others = [inEnterprise(one), mayBeInvited, { not: { path: '_id', is: one.organizer.user_profile_id } }];
   const inIt = { path: '_id', is: await activeMemberIds(work, [one._id]) };
-  const members = await work.records.find(userProfile, { all: [...others, inIt] }, { sort: 'f_name$1' });
+  const find = async (who: Condition, sort: string) =>
+    (await work.records.find(userProfile, { all: [...others, who] }, { sort })).filter(isActive);
+  const members = await find(inIt, 'f_name$1');
   if (members.length) return members;
-  const administering = { path: 'user_role.lookup_name', is: ADMINISTRATOR_ROLES };
-  return work.records.find(userProfile, { all: [...others, administering] }, { sort: '_id$1', limit: 1 });
+  return (await find({ path: 'user_role.lookup_name', is: ADMINISTRATOR_ROLES }, '_id$1')).slice(0, 1);
 }
 
 /** The group needs a new organizer, who is then no coordinator any more. */

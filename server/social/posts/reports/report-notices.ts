@@ -4,6 +4,7 @@ import type { UserProfile } from '../../../../domain/admin/users/user-profile.ts
 import { fullName } from '../../../../domain/records/person.ts';
 import type { NamedPerson, StoredRecord } from '../../../../domain/records/references.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
+import { accountIdOf } from '../../../engine/session/sessions.ts';
 import type { Work } from '../../../engine/work.ts';
 import { holdersOf, notify, type Notice } from '../../../notifications/index.ts';
 
@@ -48,12 +49,13 @@ export async function tellOfPostReport(work: Work, report: StoredRecord, owner: 
   await tell(work, 'FLAGGED_POSTS', report, ids, owner, A_POST);
 }
 
-/** Those who may switch the person off. Administrators answer to the platform. */
+/** Those who may switch the person off. Administrators answer to the platform, where they may have a profile, too. */
 export async function tellOfUserReport(work: Work, report: StoredRecord, reported: UserProfile): Promise<void> {
   const { lookup_name: role } = reported.user_role;
   const answeredIn = administers(role) ? PLATFORM : enterpriseIdOf(report);
   const moderators = await holdersOf(work, 'FLAGGED_USERS', 'EDIT', answeredIn);
-  const above = moderators.filter((one) => one._id !== reported._id && mayManage(one.user_role.lookup_name, role));
+  const others = moderators.filter((one) => accountIdOf(one) !== accountIdOf(reported));
+  const above = others.filter((one) => mayManage(one.user_role.lookup_name, role));
   const ids = above.map(({ _id }) => _id);
   await tell(work, 'FLAGGED_USERS', report, ids, reported, A_PERSON);
 }

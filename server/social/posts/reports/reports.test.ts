@@ -3,6 +3,7 @@ import { groupRoom } from '../../../../domain/messaging/chat/chat-rooms.ts';
 import { groupIdOf, type Post } from '../../../../domain/social/posts/post.ts';
 import type { FlaggedPost } from '../../../../domain/social/posts/reports/flagged-post.ts';
 import type { FlaggedUser } from '../../../../domain/social/posts/reports/flagged-user.ts';
+import type { EnterpriseRef } from '../../../../domain/records/references.ts';
 import type { Notification } from '../../../../domain/notifications/notification.ts';
 import { startTestServer } from '../../../engine/testing/test-server.ts';
 import type { Visitor } from '../../../engine/testing/visitor.ts';
@@ -157,4 +158,12 @@ it('tells the platform of reported administrators, and hides from them who has r
   expect(await platform.get(`flaggedusers/${_id}`)).toMatchObject({ can_moderate: true });
   const [told] = (await platform.list<Notification>('notifications?type=list')).rows;
   expect(told).toMatchObject({ notification_message: 'Rita Vance was reported', object: { object_id: _id } });
+
+  await server.admit('super.admin', 1, 'ENTERPRISE_ADMIN');
+  const theirs = (await platform.list<{ _id: number; enterprise: EnterpriseRef }>('userprofiles?type=list')).rows;
+  const there = theirs.find(({ enterprise }) => enterprise.enterprise_id === 1)!._id;
+  await reportUser(member, there);
+  const inbox = async (who: Visitor) =>
+    (await who.list<Notification>('notifications?type=list')).rows.some(({ object }) => object.object_id === there);
+  expect([await inbox(platform), await inbox(await server.signIn('sub.admin'))]).toEqual([false, true]);
 });
