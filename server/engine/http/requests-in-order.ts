@@ -2,11 +2,12 @@ import type { IncomingMessage, Server, ServerResponse } from 'node:http';
 import type { Socket } from 'node:net';
 import { Readable } from 'node:stream';
 import { beforeParsing } from './before-parsing.ts';
+import { cutOff } from './connections-in-turn.ts';
 
 /** Browsers and proxies wait for each reply before they send the next request. */
 const MOST_WAITING = 20;
 /** So many bytes can hold only some short requests. */
-const PART = 1000;
+const PART = 500;
 
 /** How many bytes are sure to follow of the body that is being sent. They hold no requests. */
 const bodiesLeft = new WeakMap<Socket, number>();
@@ -26,7 +27,7 @@ function cutOffFloods(socket: Socket): void {
 }
 
 /** Whoever sends more chunks than these writes longer ones, in bytes. */
-const MOST_CRUMBS = 300;
+const MOST_CRUMBS = 100;
 const CRUMB = 200;
 
 /** A body may come in chunks of any size, and each is handled by itself: many tiny ones would stop everybody. */
@@ -36,7 +37,7 @@ function cutOffCrumbs(request: IncomingMessage): void {
   request.push = (chunk: Buffer | null) => {
     bytes += chunk?.length ?? 0;
     if (++chunks <= MOST_CRUMBS || bytes > chunks * CRUMB) return Readable.prototype.push.call(request, chunk);
-    request.socket.destroy();
+    cutOff(request.socket);
     return false;
   };
 }
@@ -62,6 +63,6 @@ export function takeRequestsInOrder(http: Server): void {
     if (!line) {
       waiting.set(socket, []);
       begin();
-    } else if (line.push(begin) > MOST_WAITING) socket.destroy();
+    } else if (line.push(begin) > MOST_WAITING) cutOff(socket);
   });
 }
