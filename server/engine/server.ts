@@ -241,10 +241,10 @@ export class Server {
     const sender = senderOf(caller);
     // Others may be waiting for the transaction.
     if (!sender || isInTransaction()) return workFor(sender, run);
-    const { person, network } = MOST_AT_ONCE[kind];
+    const most = MOST_AT_ONCE[kind][caller.network ? 'network' : 'person'];
     // Where transactions run one by one, a second one would only stand in others' way.
-    const ofPerson = kind === 'write' ? Math.min(person, this.database.mostTransactions) : person;
-    return this.#lines[kind].run(sender, caller.network ? network : ofPerson, () => workFor(sender, run));
+    const atOnce = kind === 'write' ? Math.min(most, this.database.mostTransactions) : most;
+    return this.#lines[kind].run(sender, atOnce, () => workFor(sender, run));
   }
 
   /** Errors after the commit are only logged: the write has succeeded. */

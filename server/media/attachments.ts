@@ -62,6 +62,8 @@ const attachments = collection(attachment, {
 const dropFile = ({ file_path }: Attachment, work: Work): void =>
   work.afterCommit(() => work.server.privateFiles.remove(file_path));
 
+const keyOf = (values: Partial<Attachment>) => `attachments of ${JSON.stringify(hostNameOf(values))}`;
+
 /** A stored file comes with its id; a new one with its contents. */
 interface Entry {
   readonly values: Partial<Attachment>;
@@ -84,29 +86,60 @@ function entriesOf(parts: readonly FormPart[]): Entry[] {
   return entries;
 }
 
-async function attach({ values, file }: Entry, host: Host, work: Work): Promise<Attachment> {
-  const { file_name } = values;
-  if (!file) throw badRequest('An entry without its file');
-  if (typeof file_name !== 'string' || !file_name.trim() || file_name.length > LONGEST_FILE_NAME)
-    throw badRequest('Not a file name');
-  const others = await work.records.find(attachment, hangingOn(host));
-  if (others.some((other) => other.file_name === file_name)) throw taken('file_name');
-  const file_path = `${FOLDER}/${randomBytes(16).toString('hex')}`;
-  work.afterRefusal(() => work.server.privateFiles.remove(file_path));
-  await work.server.privateFiles.write(file_path, file);
+interface Added {
+  readonly file: UploadedFile;
+  readonly record: Partial<Attachment> & Pick<Attachment, 'file_path'>;
+}
+
+/** Checks the new files of a list, and makes their records. A form can have many, so each host is read once. */
+async function addedBy(entries: readonly Entry[], work: Work): Promise<Added[]> {
+  const hosts = new Map<string, { readonly host: Host; readonly names: Set<string> }>();
   const { f_name, l_name, user_profile_id } = work.caller.person;
-  return work.records.insert(attachment, {
-    object_type: host.object_type,
-    object_id: host.object_id,
-    enterprise: await enterpriseOf(work, host.enterpriseId),
-    file_path,
-    file_name,
-    last_uploaded_date: work.now.toISOString(),
-    f_name,
-    l_name,
-    user_name: listedName({ f_name, l_name }),
-    user_profile_id,
-  });
+  const added: Added[] = [];
+  for (const { values, file } of entries) {
+    const key = keyOf(values);
+    if (!hosts.has(key)) {
+      const host = await editableHost(hostNameOf(values), work);
+      const names = await work.records.findValues<[string]>(attachment, hangingOn(host), ['file_name']);
+      hosts.set(key, { host, names: new Set(names.flat()) });
+    }
+    const { host, names } = hosts.get(key)!;
+    const { file_name } = values;
+    if (!file) throw badRequest('An entry without its file');
+    if (typeof file_name !== 'string' || !file_name.trim() || file_name.length > LONGEST_FILE_NAME)
+      throw badRequest('Not a file name');
+    if (names.has(file_name)) throw taken('file_name');
+    names.add(file_name);
+    const record = {
+      object_type: host.object_type,
+      object_id: host.object_id,
+      enterprise: await enterpriseOf(work, host.enterpriseId),
+      file_path: `${FOLDER}/${randomBytes(16).toString('hex')}`,
+      file_name,
+      last_uploaded_date: work.now.toISOString(),
+      f_name,
+      l_name,
+      user_name: listedName({ f_name, l_name }),
+      user_profile_id,
+    };
+    added.push({ file, record });
+  }
+  return added;
+}
+
+async function attach(entries: readonly Entry[], work: Work): Promise<Attachment[]> {
+  const added = await addedBy(entries, work);
+  const { privateFiles } = work.server;
+  for (const { record } of added) work.afterRefusal(() => privateFiles.remove(record.file_path));
+  const written = added.map(({ file, record }) => privateFiles.write(record.file_path, file));
+  // None is written any more once they are removed.
+  await Promise.allSettled(written);
+  await Promise.all(written);
+  const ids = await work.records.nextIds(added.length);
+  return work.records.insertAll(
+    attachment,
+    added.map(({ record }, i) => ({ ...record, _id: ids[i]! })),
+  );
 }
 
 const idsIn = (text: string): number[] => {
@@ -120,17 +153,15 @@ export default [
   /** A record's whole list: what is stored already stays as it is. */
   route('POST', `api/v1/${attachment.path}`, {
     async handle(work, { parts = [] }) {
-      // The lock serialises concurrent uploads with the same name.
-      await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [attachment.path]);
+      const entries = entriesOf(parts).filter(({ values }) => values._id === undefined);
+      // The locks serialise concurrent uploads with the same name. Always in one order, or two could wait for each other.
+      for (const host of [...new Set(entries.map(({ values }) => keyOf(values)))].sort())
+        await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [host]);
       const removed = parts.find(({ name }) => name === 'deletedAttachments')?.content;
       // First, so that a file can take the place of one with its name. Someone else may have removed it before.
       for (const id of typeof removed === 'string' ? idsIn(removed) : [])
         if (await work.records.get(attachment, id)) await removeRecord(attachments, id, work);
-      const added: Attachment[] = [];
-      for (const entry of entriesOf(parts))
-        if (entry.values._id === undefined)
-          added.push(await attach(entry, await editableHost(hostNameOf(entry.values), work), work));
-      return added;
+      return attach(entries, work);
     },
   }),
   route('GET', `static/${FOLDER}/:name`, {

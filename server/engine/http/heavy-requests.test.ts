@@ -104,19 +104,30 @@ const cases: readonly [name: string, reason: string, ask: () => Promise<Answer>]
     'Longer than 150 characters',
     () => admin!.ask('POST', 'configoptions', gateway(`https://example.org/${'/'.repeat(100_000)}a`)),
   ],
+  [
+    "a gateway's answer of twenty thousand fields",
+    'More than 2000 fields',
+    () =>
+      server.visitor.ask('POST', 'payments', 'a[]=&'.repeat(20_000), {
+        'content-type': 'application/x-www-form-urlencoded',
+      }),
+  ],
   ['a workbook whose cells stand in the last column', 'The sheet has no column registration', () => imported(farOut)],
   ['a workbook of a hundred thousand rows', 'More than 20000 rows: import them in parts', () => imported(endless)],
 ];
 
 /** What came back and when, and how long somebody else had to wait meanwhile. */
-async function asking<Reply>(ask: () => Promise<Reply>): Promise<{ reply: Reply; took: number; longest: number }> {
+async function asking<Reply>(
+  ask: () => Promise<Reply>,
+  meanwhile: () => Promise<unknown> = () => bystander!.get('boats?limit=1'),
+): Promise<{ reply: Reply; took: number; longest: number }> {
   const begin = performance.now();
   let answered = false;
   const answer = ask().finally(() => (answered = true));
   let longest = 0;
   while (!answered) {
     const start = performance.now();
-    await bystander!.get('boats?limit=1');
+    await meanwhile();
     longest = Math.max(longest, performance.now() - start);
     await pause(20);
   }
@@ -168,15 +179,10 @@ test.each(floods)(
 
 test('who changes something waits for one long change of somebody else, not for several', async () => {
   const [type] = (await admin!.list('lookuptypes?type=list&limit=1')).rows;
-  let answered = 0;
   const rename = (i: number) => admin!.put(`lookuptypes/${type!._id}`, { lookup_type_display_name: `Kind ${i}` });
-  const all = Array.from({ length: 20 }, (_, i) => rename(i).then(() => answered++));
-  await Promise.race(all);
-  const before = answered;
-  // Each reads the session, writes, and renews a published file.
-  for (let i = 0; i < 6; i++) await bystander!.post('boats', { name: `Between ${i}` });
-  expect(answered - before).toBeLessThan(9);
-  await Promise.all(all);
+  const change = () => bystander!.post('boats', { name: 'Between' });
+  const { took, longest } = await asking(() => Promise.all(Array.from({ length: 20 }, (_, i) => rename(i))), change);
+  expect(longest).toBeLessThan(took / 3);
 });
 
 test('reports that nobody waits for any more are not made, so the next one comes soon', async () => {

@@ -1,3 +1,4 @@
+import { ReadStream } from 'node:fs';
 import { readFile, rm } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import { join, sep } from 'node:path';
@@ -72,6 +73,18 @@ async function waitsForAnswer(request: FastifyRequest, sender: string): Promise<
   if (request.raw.complete) beginAnswer(request, sender);
 }
 
+/** Hundreds of large files can be on their way at once. */
+const fileInTurn = (file: ReadStream, sender: string): Readable => {
+  async function* chunks() {
+    for await (const chunk of file) {
+      await workFor(sender, fairShare);
+      yield chunk as Buffer;
+    }
+  }
+  // Where nothing was read, the generator doesn't close it.
+  return Readable.from(chunks(), { objectMode: false }).once('close', () => file.destroy());
+};
+
 /** The bytes of a body that is no form with files. */
 async function readText(request: FastifyRequest, payload: IncomingMessage, most: number): Promise<Buffer> {
   const tooLarge = new Refusal(413, 'The body is too large');
@@ -139,6 +152,9 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     'application/x-www-form-urlencoded',
     async (request: FastifyRequest, payload: IncomingMessage) => {
       const text = (await readText(request, payload, LARGEST_FORM_POST)).toString('utf8');
+      const { values } = request.sender.allowance;
+      if (text.split('&').length > values) throw new Refusal(413, `More than ${values} fields`);
+      await workFor(senderOf(request.sender.caller), fairShare);
       const fields = [...Map.groupBy(new URLSearchParams(text), ([name]) => name)].map(([name, pairs]) => [
         name,
         name.endsWith('[]') ? pairs.map(([, value]) => value) : pairs.at(-1)![1],
@@ -179,6 +195,8 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     // Until it is read, nobody else hears that a file could not be opened, and the server would end.
     if (payload instanceof Readable) payload.on('error', () => undefined);
     endAnswer(request);
+    if (payload instanceof ReadStream)
+      return fileInTurn(payload, sender ? senderOf(sender.caller) : networkOf(request.ip));
     if (typeof payload === 'string' || Buffer.isBuffer(payload)) sender?.reply(payload.length);
   });
   http.addHook('onSend', async (_request, reply) => {

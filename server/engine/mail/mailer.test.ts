@@ -28,8 +28,22 @@ test('a hundred mails at once all arrive over a few connections', async () => {
   sender.close();
 });
 
+test('whoever waits for one mail does not wait for the hundreds of somebody else', async () => {
+  const sender = mailer();
+  const before = server.received.length;
+  for (let i = 0; i < 60; i++) sender.post(mailTo(`imported${i}`), 1, 10);
+  sender.post(mailTo('code'), 2, 10);
+  sender.post(mailTo('recovery'), 0, 10);
+  await expect.poll(() => sender.waitingOf(0) + sender.waitingOf(1) + sender.waitingOf(2)).toBe(0);
+  const places = ['code', 'recovery'].map((name) => server.received.indexOf(`${name}@example.org`) - before);
+  expect(Math.min(...places)).toBeGreaterThanOrEqual(0);
+  expect(Math.max(...places)).toBeLessThan(15);
+  sender.close();
+});
+
 test('a mail that was not taken is tried again, also after a restart, but not once it is of no more use', async () => {
   server.refusal = '451 Later';
+  const taken = server.received.length;
   const first = mailer();
   first.post(mailTo('patient'), 1, 10);
   first.post(mailTo('expired'), 1, 1 / 60_000);
@@ -46,7 +60,8 @@ test('a mail that was not taken is tried again, also after a restart, but not on
   await expect.poll(() => log.filter((line) => line.includes('451 Later')).length).toBe(2);
   server.refusal = '';
   await expect.poll(() => next.waitingOf(1)).toBe(0);
-  expect(server.received.slice(100)).toEqual(['patient@example.org']);
+  expect(server.received.at(-1)).toBe('patient@example.org');
+  expect(server.received).toHaveLength(taken + 1);
   next.close();
 });
 

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { createTransport, type Transporter } from 'nodemailer';
 import type { FileStore } from '../files/file-store.ts';
+import { Lines } from '../lines.ts';
 import type { Settings } from '../settings.ts';
 
 export interface Mail {
@@ -26,6 +27,8 @@ interface WaitingMail {
 
 /** Many mail servers take no more than ten at a time from one address. */
 const CONNECTIONS = 3;
+/** An import can cause thousands, and somebody else waits for a code. */
+const OF_ONE_PERSON = CONNECTIONS - 1;
 const FIRST_PAUSE_MS = 2_000;
 const LONGEST_PAUSE_MS = 30 * 60_000;
 const WAITING = 'waiting';
@@ -47,6 +50,7 @@ export class Mailer {
   readonly #waiting = new Map<string, WaitingMail>();
   /** By who caused them. */
   readonly #unsent = new Map<number, number>();
+  readonly #lines = new Lines();
   #transport?: Transporter;
   #kept = 0;
   #isFailing = false;
@@ -116,12 +120,14 @@ export class Mailer {
     this.#transport?.close();
   }
 
-  async #deliver(name: string, { mail, goodUntil }: WaitingMail): Promise<void> {
+  async #deliver(name: string, { mail, by, goodUntil }: WaitingMail): Promise<void> {
     if (this.#isClosed) return;
+    // Visitors have no profile. They get few mails, each at their own address.
+    const line = by ? String(by) : mail.to;
     for (let wait = FIRST_PAUSE_MS; ; wait = Math.min(2 * wait, LONGEST_PAUSE_MS)) {
       try {
         if (goodUntil < new Date().toISOString()) throw new Error('The mail server has not taken it in time');
-        await this.#sendNow(mail);
+        await this.#lines.run(line, OF_ONE_PERSON, () => this.#sendNow(mail));
         this.#isFailing = false;
         break;
       } catch (error) {

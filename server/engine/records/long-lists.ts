@@ -23,11 +23,9 @@ export async function showInPortions<T extends StoredRecord, Row>(
     skip: (page.skip ?? 0) + first.length,
     limit,
   });
-  // A portion may be waiting for a transaction to end, which then must not wait for its turn.
-  const run = work.tx === work.server.database ? inTurn : (portion: () => Promise<Row[]>) => portion();
-  const shown = await run(() => show(first));
+  const shown = await inTurn(() => show(first));
   for (const ids of portions) {
-    const rows = await run(async () => {
+    const rows = await inTurn(async () => {
       // The condition may say who sees a record, and others go on writing.
       const wanted = { all: [{ path: '_id', is: ids }, condition] };
       const found = await work.records.find<T>(core, wanted, { seenBy: page.seenBy });

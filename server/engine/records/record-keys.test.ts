@@ -49,6 +49,9 @@ test('records are found by what a later declaration indexes and searches', async
       ({ weight }) => weight,
     ),
   ).toEqual([4497, 4494]);
+  // More than one portion.
+  const page = await records.find(later, { all: [] }, { sort: 'weight$-1', skip: 100, limit: 4000 });
+  expect(page.map(({ weight }) => weight)).toEqual(Array.from({ length: 4000 }, (_, i) => 4399 - i));
 });
 
 interface Gem {

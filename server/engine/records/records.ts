@@ -19,7 +19,7 @@ import { moveCounters } from './counters.ts';
 import { LONG, type KnownLengths } from './long-records.ts';
 import { nextNumbers } from './numbers.ts';
 import type { OwnChanges } from './own-changes.ts';
-import { PORTION, PORTION_BYTES } from '../threads/portions.ts';
+import { inTurn, PORTION, PORTION_BYTES } from '../threads/portions.ts';
 import type { ReadCache } from './read-cache.ts';
 import { keysOf, pathsOf, readsHolders, searchTextOf, updateTexts } from './record-keys.ts';
 
@@ -102,16 +102,36 @@ type LimitedPage = Page & { readonly limit: number };
 
 interface Found {
   readonly data: string;
-  /** Of the last record of a portion, whether the portion ends there because of its length. */
-  readonly isFull?: boolean;
 }
 
+interface FoundOfPortion extends Found {
+  /** Of the last record of a portion, whether the portion ends there because of its length. */
+  readonly isFull: boolean;
+}
+
+/** Whatever comes after the first portion is only named. */
+interface FoundOrNamed {
+  readonly id: number;
+  readonly size: number;
+  readonly data: string | null;
+}
+
+/** A statement that finds records, with these of their columns. */
+type FindSql = (columns: string) => string;
+
+/** How long the records found are, each with all before it. */
+const addedSql = (found: FindSql) =>
+  `select *, sum(size) over (rows unbounded preceding) as so_far from (
+     select *, pg_column_size(data) as size from (${found('id, data')}) as found) as sized`;
+
 /** The first ones of the records found, for as long as they make a portion: there is always one. */
-const portionSql = (found: string) =>
-  `select data, so_far, so_far >= ${PORTION_BYTES} as "isFull" from (
-     select data, size, sum(size) over (rows unbounded preceding) as so_far from (
-       select data, pg_column_size(data) as size from (${found}) as found) as sized) as added
+const portionSql = (found: FindSql) =>
+  `select data, so_far, so_far >= ${PORTION_BYTES} as "isFull" from (${addedSql(found)}) as added
    where so_far - size < ${PORTION_BYTES} order by so_far`;
+
+const beginningSql = (found: FindSql) =>
+  `select id::int as id, size, case when so_far - size < ${PORTION_BYTES} then data end as data
+   from (${addedSql(found)}) as added order by so_far`;
 
 /** Parts the ids of records, ending each portion with the record by which it is long enough. */
 function inPortions(lengths: Iterable<readonly [id: number, length: number]>, enough: number, most = Infinity) {
@@ -134,9 +154,6 @@ const recordSetOf = (names: readonly string[]) =>
 
 /** So much of long records is compared with one text in a few hundredths of a second. */
 const LOOKED_INTO_BYTES = 3_000_000;
-
-/** So many make more than one portion. */
-const MANY_LONG = 15;
 
 /** What opening a short record takes, as a part of a long one's text. */
 const OPENED_BYTES = 250;
@@ -281,20 +298,27 @@ export class Records {
     condition: Condition = { all: [] },
     page: Page = {},
   ): Promise<Stored<T>[]> {
-    const read = async (wanted: Condition, part: Page) =>
-      (await this.#found(core, wanted, part)).map(({ data }) => this.#parsed<T>(data));
-    if (page.limit === 1 || (await this.#longRecords(core)).lengths.size < MANY_LONG) return read(condition, page);
-    const found: Stored<T>[] = [];
-    for (const is of await this.portions(core, condition, page)) {
+    if (page.limit === 1 || (this.#own && !this.#mayLag))
+      return (await this.#found(core, condition, page)).map(({ data }) => this.#parsed<T>(data));
+    const first = await this.#found<FoundOrNamed>(core, condition, page, beginningSql);
+    const rows = first.flatMap(({ data }) => (data ? [this.#parsed<T>(data)] : []));
+    const rest = first.slice(rows.length).map(({ id, size }) => [id, size] as const);
+    for (const is of inPortions(rest, PORTION_BYTES, PORTION)) {
       // Others may have changed whether a record meets the condition.
-      const some = await read({ all: [{ path: '_id', is }, condition] }, { seenBy: page.seenBy });
-      const byId = new Map(some.map((one) => [one._id, one]));
-      found.push(...is.flatMap((id) => byId.get(id) ?? []));
+      const wanted = { all: [{ path: '_id', is }, condition] };
+      const found = await inTurn(() => this.#found(core, wanted, { seenBy: page.seenBy }));
+      const byId = new Map(found.map(({ data }) => this.#parsed<T>(data)).map((one) => [one._id, one]));
+      rows.push(...is.flatMap((id) => byId.get(id) ?? []));
     }
-    return found;
+    return rows;
   }
 
-  async #found(core: AnyCore, asked: Condition, page: Page, isPortion = false): Promise<Found[]> {
+  async #found<Row extends object = Found>(
+    core: AnyCore,
+    asked: Condition,
+    page: Page,
+    partOf = (found: FindSql) => found('data'),
+  ): Promise<Row[]> {
     const condition = await this.#lookIntoLong(core, asked, page.seenBy);
     const sql = new SqlValues();
     const paths = pathsOf(core, page.seenBy);
@@ -303,11 +327,12 @@ export class Records {
     const limit = limitSql(page);
     const inTexts = limit !== '' && /^id \w+$/.test(order) && searches(condition) && isInTexts(condition);
     const where = `collection = '${core.path}' and ${conditionSql(condition, { ...paths, inTexts }, sql)}`;
-    const found = inTexts
-      ? `select data from (select id from search_texts where ${where} order by ${order}${limit}) as shown
-         join records using (id) where collection = '${core.path}' order by ${order}`
-      : `select data from ${recordsWith(sorted, where)} order by ${order}${limit}`;
-    return this.#rows<Found>(core, condition, isPortion ? portionSql(found) : found, sql.values);
+    const found = (columns: string) =>
+      inTexts
+        ? `select ${columns} from (select id from search_texts where ${where} order by ${order}${limit}) as shown
+           join records using (id) where collection = '${core.path}' order by ${order}`
+        : `select ${columns} from ${recordsWith(sorted, where)} order by ${order}${limit}`;
+    return this.#rows<Row>(core, condition, partOf(found), sql.values);
   }
 
   /** The beginning of a page of the records that meet the condition, and whether others follow these. */
@@ -317,7 +342,7 @@ export class Records {
     page: LimitedPage,
   ): Promise<{ rows: Stored<T>[]; isLast: boolean }> {
     const limit = Math.min(page.limit, PORTION);
-    const found = await this.#found(core, condition, { ...page, limit }, true);
+    const found = await this.#found<FoundOfPortion>(core, condition, { ...page, limit }, portionSql);
     const isLast = found.length < limit && !found.at(-1)?.isFull;
     return { rows: found.map(({ data }) => this.#parsed<T>(data)), isLast };
   }
@@ -360,7 +385,8 @@ export class Records {
     const where = `collection = '${core.path}' and ${conditionSql(condition, { ...paths, inTexts }, sql)}`;
     const keys = order.by.map(({ value }, i) => `${value} as s${i}`);
     const by = order.by.map(({ direction }, i) => `s${i} ${direction}`).join(', ');
-    const shown = `select data from shown join records using (id) where collection = '${core.path}' order by ${by}`;
+    const shown = (columns: string) =>
+      `select ${columns} from shown join records using (id) where collection = '${core.path}' order by ${by}`;
     const found = await this.#tx.query<{ total: number; data: string | null }>(
       `with found as materialized (
          select ${['id', ...keys].join(', ')} from ${inTexts ? `search_texts where ${where}` : recordsWith(order, where)}

@@ -1,5 +1,6 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { currentSender } from '../current-sender.ts';
+import { isInTransaction } from '../database/current-transaction.ts';
 import { fairShare } from './fair-share.ts';
 
 /** So many short records are read, made into a reply or written as JSON in a few hundredths of a second. */
@@ -17,16 +18,22 @@ export function portionOf(records: readonly unknown[]): number {
   return Math.min(PORTION, Math.max(SHORTEST, Math.ceil(PORTION_BYTES / length)));
 }
 
-/** One portion of long work. Everybody else is answered before the next one, and it waits for its sender's turn. */
+/**
+ * One portion of long work. Everybody else is answered before the next one, and it waits for its sender's turn, but not in a
+ * transaction: others may be waiting for its end.
+ */
 export async function inTurn<Result>(run: () => Result | Promise<Result>): Promise<Result> {
-  await (currentSender() ? fairShare() : nextTurn());
+  await (currentSender() && !isInTransaction() ? fairShare() : nextTurn());
   return run();
 }
 
 /** For what takes a moment for each of many records. */
+export async function eachPortion<One>(all: readonly One[], run: (some: readonly One[]) => void | Promise<void>) {
+  for (let i = 0; i < all.length; i += PORTION) await inTurn(() => run(all.slice(i, i + PORTION)));
+}
+
 export async function mapInPortions<From, To>(all: readonly From[], change: (one: From) => To): Promise<To[]> {
   const changed: To[] = [];
-  for (let i = 0; i < all.length; i += PORTION)
-    changed.push(...(await inTurn(() => all.slice(i, i + PORTION).map(change))));
+  await eachPortion(all, (some) => void changed.push(...some.map(change)));
   return changed;
 }

@@ -1,6 +1,7 @@
 import { email, type Email } from '../../../domain/messaging/email.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { job } from '../../engine/jobs/job.ts';
+import { Lines } from '../../engine/lines.ts';
 import type { Mail } from '../../engine/mail/mailer.ts';
 import type { Server } from '../../engine/server.ts';
 import type { Work } from '../../engine/work.ts';
@@ -35,7 +36,7 @@ async function noteMail(work: Work, id: number, to: string, wentOut: boolean): P
 
 /** One mail each, so that nobody learns the others' addresses. A stop repeats at most the mail that was on its way. */
 async function sendWaiting(server: Server, id: number): Promise<void> {
-  for (;;) {
+  while (!server.isClosing) {
     const record = await server.read(server.itself, ({ records }) => records.get(email, id));
     const to = record?.delivery?.waiting[0];
     if (!record || !to) return;
@@ -53,13 +54,16 @@ async function sendWaiting(server: Server, id: number): Promise<void> {
 }
 
 const underWay = new WeakMap<Server, Set<number>>();
+/** Each mail is noted in a change, so somebody's hundred e-mails wait for each other. */
+const lines = new Lines();
 
 /** Sends in the background, unless that e-mail is being sent already. */
-export function deliver(server: Server, id: number): void {
+export function deliver(server: Server, { _id: id, updated_by: sender }: Email): void {
   const ids = underWay.get(server) ?? new Set();
   if (ids.has(id)) return;
   underWay.set(server, ids.add(id));
-  void sendWaiting(server, id)
+  void lines
+    .run(String(sender?._id), 1, () => sendWaiting(server, id))
     .catch((error: unknown) => server.log('mail', error))
     .finally(() => ids.delete(id));
 }
@@ -68,5 +72,5 @@ export default job('interrupted e-mails', 10, async (server) => {
   const unfinished = await server.read(server.itself, ({ records }) =>
     records.find(email, { path: 'email_status.lookup_name', is: 'SENDING' }),
   );
-  for (const { _id } of unfinished) deliver(server, _id);
+  for (const one of unfinished) deliver(server, one);
 });

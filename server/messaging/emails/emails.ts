@@ -37,8 +37,8 @@ export default [
       draft.count_recipients = addresses.length;
       draft.delivery = { waiting: addresses };
     },
-    afterWrite({ record: { _id, delivery }, work: { server, afterCommit } }) {
-      if (delivery) afterCommit(() => deliver(server, _id));
+    afterWrite({ record, work: { server, afterCommit } }) {
+      if (record.delivery) afterCommit(() => deliver(server, record));
     },
   }),
 ];

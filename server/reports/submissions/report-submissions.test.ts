@@ -140,7 +140,7 @@ test.each([
   expect((await finished(admin, cutOff)).status.lookup_name).toBe(status);
 });
 
-test('a run that is cancelled while it is under way stays cancelled, and leaves no file', async () => {
+test('a run that is cancelled stays so, and leaves no file; then others have their turn first', async () => {
   await admin.post('boats', { name: 'Aurora' });
   const run = await submit(
     admin,
@@ -149,8 +149,11 @@ test('a run that is cancelled while it is under way stays cancelled, and leaves 
   const status = async () => (await admin.get<ReportSubmission>(`reportsubmissions/${run._id}`)).status.lookup_name;
   await eventually(async () => expect(await status()).toBe('RUNNING'));
   await admin.ask('PATCH', `reportsubmissions/${run._id}`, { status: 'CANCELLED' });
+  const next = await submit(admin, people);
+  const others = await submit(member, people);
   gate.resolve();
   // Runs take turns: once the next one is over, so is this.
-  await finished(admin, await submit(admin, people));
+  const [own, first] = [await finished(admin, next), await finished(member, others)];
+  expect(first.submission_start_date! < own.submission_start_date!).toBe(true);
   expect([await status(), await server.privateFiles.read(dumpOf(run))]).toEqual(['CANCELLED', undefined]);
 });

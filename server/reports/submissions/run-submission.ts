@@ -157,6 +157,7 @@ async function perform(server: Server, id: number): Promise<void> {
 
 // The job never overlaps itself, so a run that it finds running was cut off by a restart.
 export default job('reports', POLL_SECONDS, async (server) => {
+  const served: number[] = [];
   while (!server.isClosing) {
     const due = await server.read(server.itself, ({ records, now }) =>
       records.first(
@@ -165,12 +166,17 @@ export default job('reports', POLL_SECONDS, async (server) => {
           all: [
             { path: 'status.lookup_name', is: ['PENDING', 'RUNNING'] },
             { path: 'due_at', to: now.toISOString() },
+            { not: { path: 'created_by._id', is: served } },
           ],
         },
         'due_at$1',
       ),
     );
-    if (!due) return;
-    await perform(server, due._id);
+    if (due) {
+      // Whoever has submitted many waits for one of everybody else's before the next one.
+      served.push(due.run_by.user_profile_id);
+      await perform(server, due._id);
+    } else if (served.length) served.length = 0;
+    else return;
   }
 });
