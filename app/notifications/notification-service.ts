@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { type Params, Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
-import { filter, map, type Observable } from 'rxjs';
+import { filter, map, merge, type Observable } from 'rxjs';
 import { textIn } from '../../domain/admin/config/languages.ts';
 import type { PageKind } from '../../domain/constants/pages.ts';
 import { linkInto } from '../../domain/notifications/enterprise-links.ts';
@@ -40,11 +40,15 @@ export class NotificationService {
     return this.#sockets.subscribeEvent<MenuSignal>(menuRoomOf(session.me)).pipe(map(({ msg }) => msg.notification));
   }
 
-  /** Emits when the person is told of a record of this page, and when something that they were told is over. */
+  /**
+   * Emits when the person is told of a record of this page, when something that they were told is over, and when they may open
+   * less than before, or more.
+   */
   changesOf(page: PageKind, id?: () => number | undefined): Observable<unknown> {
     const isAbout = ({ object }: Notification) =>
       object.object_type.page_name === page && (!id || object.object_id === id());
-    return this.changes().pipe(filter((arrived) => !arrived || isAbout(arrived)));
+    const told = this.changes().pipe(filter((arrived) => !arrived || isAbout(arrived)));
+    return merge(told, this.#sockets.accessChanged);
   }
 
   /** In the person's language and without markup. */

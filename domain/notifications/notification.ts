@@ -34,7 +34,7 @@ export interface Notification extends TenantRecord {
   once?: string;
   /** Not in the inbox while what it tells of is out of reach. */
   is_withheld?: boolean;
-  /** Stays behind of a request that its reader has deleted, so that nobody tells them of it again while it waits. */
+  /** Stays behind of a request or a mention that its reader has deleted, so that they aren't told of it again. */
   is_cleared?: boolean;
   language_translations?: LanguageTranslationEntry[];
 }

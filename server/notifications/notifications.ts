@@ -84,8 +84,9 @@ export default [
     },
     async beforeRemove({ record: { _id, ...record }, work }) {
       const { user_profile_id, notification_type, is_authored, copy_of } = record;
+      const isFollowed = ['REQUEST', 'MENTION'].includes(notification_type?.lookup_name ?? '');
       await removeNotifications(work, { path: 'copy_of', is: _id });
-      if (notification_type?.lookup_name === 'REQUEST' && !is_authored && !copy_of)
+      if (isFollowed && !is_authored && !copy_of)
         await work.records.insert(notification, { ...record, is_withheld: true, is_cleared: true });
       signal(work, user_profile_id);
     },

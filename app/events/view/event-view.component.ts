@@ -152,6 +152,8 @@ export class EventViewComponent {
         skip(1),
         filter((module) => module === events.module),
         mergeWith(inject(NotificationService).changesOf('EVENTS', () => this.event()?._id)),
+        // The event's own actions say themselves whether it is still there to be read.
+        filter(() => !this.actions.isBusy()),
         takeUntilDestroyed(),
       )
       .subscribe(() => this.record.reload());

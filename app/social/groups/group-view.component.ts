@@ -102,13 +102,17 @@ export class GroupViewComponent implements OnInit {
       changed: () => this.group.reload(),
       showError: (line) => this.error.set(line),
     });
-    // The member list's changes. The group's own actions say themselves whether it is still there to be read.
+    // The member list's changes.
     const changes = inject(PageNavigation).currentEvent.pipe(
       skip(1),
-      filter((changed) => changed === groups.module && !this.actions.isBusy()),
+      filter((changed) => changed === groups.module),
     );
     merge(changes, inject(NotificationService).changesOf('GROUP'))
-      .pipe(takeUntilDestroyed())
+      .pipe(
+        // The group's own actions say themselves whether it is still there to be read.
+        filter(() => !this.actions.isBusy()),
+        takeUntilDestroyed(),
+      )
       .subscribe(() => this.group.reload());
     effect(() => {
       const group = this.viewdata();
