@@ -17,7 +17,7 @@ import { servedCollections } from '../areas.ts';
 import type { Server } from '../server.ts';
 import { comingFrom, NOBODY, senderOf, type Caller } from '../session/caller.ts';
 import { networkOf } from '../session/network.ts';
-import { fairShare } from '../threads/fair-share.ts';
+import { fairShare, take } from '../threads/fair-share.ts';
 import { beginAnswer, endAnswer } from '../under-way.ts';
 import type { Work } from '../work.ts';
 import { actionOf, answerRead, answerWrite, refuseUnread } from './collection-requests.ts';
@@ -73,11 +73,15 @@ async function waitsForAnswer(request: FastifyRequest, sender: string): Promise<
   if (request.raw.complete) beginAnswer(request, sender);
 }
 
+/** What it costs to send a byte of a file, more or less. */
+const BYTE_MS = 0.2 / 2 ** 16;
+
 /** Hundreds of large files can be on their way at once. */
 const fileInTurn = (file: ReadStream, sender: string): Readable => {
   async function* chunks() {
     for await (const chunk of file) {
       await workFor(sender, fairShare);
+      take(sender, (chunk as Buffer).length * BYTE_MS);
       yield chunk as Buffer;
     }
   }
