@@ -1,6 +1,6 @@
-import { Readable } from 'node:stream';
+import { pipeline, Readable } from 'node:stream';
 import { promisify } from 'node:util';
-import { gzip, gzipSync } from 'node:zlib';
+import { createGzip, gzip, gzipSync } from 'node:zlib';
 import type { FastifyInstance } from 'fastify';
 
 const compress = promisify(gzip);
@@ -10,8 +10,6 @@ const WORTH_IT = 4000;
 const FAST = { level: 3, memLevel: 7 };
 /** Up to here, handing the work to another thread takes this one longer than doing it. */
 const AT_ONCE = 50_000;
-
-const contentOf = async (stream: Readable) => Buffer.concat((await stream.toArray()) as Buffer[]);
 
 /** Lists and published files compress to about a tenth. */
 export function compressReplies(http: FastifyInstance): void {
@@ -29,7 +27,8 @@ export function compressReplies(http: FastifyInstance): void {
     )
       return payload;
     reply.header('content-encoding', 'gzip').header('vary', 'accept-encoding').removeHeader('content-length');
-    if (payload instanceof Readable) return compress(await contentOf(payload), FAST);
+    // Piece by piece: some megabytes at once would occupy one of the few threads that also read and write files.
+    if (payload instanceof Readable) return pipeline(payload, createGzip(FAST), () => undefined);
     return length > AT_ONCE ? compress(payload as string, FAST) : gzipSync(payload as string, FAST);
   });
 }

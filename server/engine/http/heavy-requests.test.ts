@@ -286,6 +286,20 @@ test('long records come whole and in order, however many make a portion', async 
   }
 });
 
+test('a published file of some megabytes comes whole, though it is written and compressed in pieces', async () => {
+  const path = 'customscreenstaticcontent';
+  const { _id, ID, ...model } = (await admin!.list(`${path}?type=list&limit=1`)).rows[0] as Record<string, unknown>;
+  const content_page_description = `<p>${'Rules of the house. '.repeat(100_000)}</p>`;
+  const content_page_display_name = 'House rules';
+  await admin!.post(path, { ...model, content_page_display_name, content_page_description });
+  const { headers, body } = await server.visitor.ask(
+    'GET',
+    '/assets/enterprises/1/custom_screen_static_content/en.json',
+  );
+  expect(headers.get('content-encoding')).toBe('gzip');
+  expect(body).toContainEqual(expect.objectContaining({ content_page_display_name, content_page_description }));
+});
+
 test('long texts are searched while others are served, and changed ones are found by what they hold now', async () => {
   const notes = (word: string) => `${'sailing and rowing on the water '.repeat(7000)}${word}`;
   const add = async (word: string) =>

@@ -6,12 +6,16 @@ const PORTION_MS = 10;
 const [FIRST, NEXT, LAST] = ['[', ',', ']'].map((mark) => Buffer.from(mark)) as [Buffer, Buffer, Buffer];
 
 /** As bytes, row by row: to join and encode long texts takes longer than to write them. */
-async function* listText(rows: readonly unknown[], sender: string): AsyncGenerator<Buffer> {
+export async function* listText(
+  rows: readonly unknown[],
+  sender: string,
+  shown = (row: unknown) => row,
+): AsyncGenerator<Buffer> {
   let i = 0;
   const portion = () => {
     const written: Buffer[] = [];
     const end = performance.now() + PORTION_MS;
-    do written.push(i ? NEXT : FIRST, Buffer.from(JSON.stringify(rows[i]) ?? 'null'));
+    do written.push(i ? NEXT : FIRST, Buffer.from(JSON.stringify(shown(rows[i])) ?? 'null'));
     while (++i < rows.length && performance.now() < end);
     return Buffer.concat(written);
   };

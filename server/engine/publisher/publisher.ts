@@ -1,4 +1,6 @@
+import { Readable } from 'node:stream';
 import type { Queryable } from '../database/database.ts';
+import { listText } from '../http/long-replies.ts';
 import { badRequest } from '../http/refusal.ts';
 import { withoutPeople } from '../records/without-people.ts';
 import type { Server } from '../server.ts';
@@ -31,6 +33,12 @@ const keyOf = (set: FileSet) => `${set.publication}/${set.enterprise_id}`;
  * files as stale. They are written for the caller's own enterprise before the reply, and for any other before they are
  * read next, so the cost of a write does not grow with the number of enterprises.
  */
+/** Everybody would wait while a long list is written in one go. */
+const publishedText = async (content: unknown) =>
+  Array.isArray(content) && content.length
+    ? Buffer.concat((await Readable.from(listText(content, '', withoutPeople)).toArray()) as Buffer[])
+    : JSON.stringify(withoutPeople(content));
+
 export class Publisher {
   readonly #server: Server;
   readonly #publications: ReadonlyMap<string, Publication>;
@@ -210,7 +218,7 @@ export class Publisher {
       if (!isPublishable(path)) this.#server.log(`publishing ${name}`, `skipped the path ${JSON.stringify(path)}`);
       else if (content === undefined) await publicFiles.remove(target);
       else {
-        await publicFiles.write(target, JSON.stringify(withoutPeople(content)));
+        await publicFiles.write(target, await publishedText(content));
         paths.push(path);
       }
     }

@@ -242,6 +242,17 @@ export class Records {
     return JSON.parse(data) as Stored<T>;
   }
 
+  async #parsedInTurn<T extends object>(found: readonly Found[]): Promise<Stored<T>[]> {
+    const parsed: Stored<T>[] = [];
+    let room = PORTION_BYTES;
+    for (const { data } of found) {
+      if (room <= 0) room = await inTurn(() => PORTION_BYTES);
+      parsed.push(this.#parsed<T>(data));
+      room -= data.length;
+    }
+    return parsed;
+  }
+
   async get<T extends object = StoredRecord>(core: CoreOf<T>, id: number): Promise<Stored<T> | undefined> {
     return this.#read(core, id, '');
   }
@@ -299,7 +310,7 @@ export class Records {
     page: Page = {},
   ): Promise<Stored<T>[]> {
     if (page.limit === 1 || (this.#own && !this.#mayLag))
-      return (await this.#found(core, condition, page)).map(({ data }) => this.#parsed<T>(data));
+      return this.#parsedInTurn<T>(await this.#found(core, condition, page));
     const first = await this.#found<FoundOrNamed>(core, condition, page, beginningSql);
     const rows = first.flatMap(({ data }) => (data ? [this.#parsed<T>(data)] : []));
     const rest = first.slice(rows.length).map(({ id, size }) => [id, size] as const);
