@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { copyFile, link, mkdir, open, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { copyFile, link, mkdir, open, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { dirname, join, normalize, sep } from 'node:path';
 import type { Readable } from 'node:stream';
 import type { IncomingFile } from './incoming-files.ts';
@@ -30,6 +30,13 @@ export class FileStore {
     } catch {
       return undefined;
     }
+  }
+
+  /** To be stored once more, which takes no time however long it is. */
+  async find(path: string): Promise<IncomingFile | undefined> {
+    const full = this.locate(path);
+    const found = full ? await stat(full).catch(() => undefined) : undefined;
+    return found?.isFile() ? { path: full!, size: found.size } : undefined;
   }
 
   async stream(path: string): Promise<Readable | undefined> {

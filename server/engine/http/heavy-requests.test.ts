@@ -288,7 +288,8 @@ test('long records come whole and in order, however many make a portion', async 
 
 test('a published file of some megabytes comes whole, though it is written and compressed in pieces', async () => {
   const path = 'customscreenstaticcontent';
-  const { _id, ID, ...model } = (await admin!.list(`${path}?type=list&limit=1`)).rows[0] as Record<string, unknown>;
+  const { rows } = await admin!.list<Record<string, unknown>>(`${path}?type=list&limit=1`);
+  const { _id, ID, ...model } = rows[0]!;
   const content_page_description = `<p>${'Rules of the house. '.repeat(100_000)}</p>`;
   const content_page_display_name = 'House rules';
   await admin!.post(path, { ...model, content_page_display_name, content_page_description });

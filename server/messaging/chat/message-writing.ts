@@ -169,7 +169,7 @@ function valuesIn(list: unknown, key: string, most: number): unknown[] {
 /** Each copy gets a file of its own, so that deleting the original leaves it alone. */
 async function copyOfFile(work: Work, { message_file_path, message_file_name }: ChatMessage, room: Room) {
   if (!message_file_name) return {};
-  const data = await work.server.privateFiles.read(`${message_file_path}/${message_file_name}`);
+  const data = await work.server.privateFiles.find(`${message_file_path}/${message_file_name}`);
   if (!data) throw notFound();
   const extension = extname(message_file_name).slice(1);
   const { folder, file } = await keepFile(work, chatMessage, {}, room.enterprise.enterprise_id, data, extension);

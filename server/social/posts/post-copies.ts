@@ -23,7 +23,7 @@ async function copiedFiles(work: Work, original: Post, enterpriseId: number, cop
   for (const [path, spec] of fileSpecs(post)) {
     for (const place of filesIn(copy, path, spec)) dropFile(work, post, enterpriseId, place);
     const [source] = filesIn(original, path, spec);
-    const data = source && (await work.server.privateFiles.read(`${source.folder}/${source.file}`));
+    const data = source && (await work.server.privateFiles.find(`${source.folder}/${source.file}`));
     const kept = data && (await keepFile(work, post, spec, enterpriseId, data, source.file.split('.').pop()!));
     Object.assign(places, { [path]: kept?.folder ?? '', [spec.name]: kept?.file ?? '' });
   }
