@@ -28,17 +28,17 @@ interface Mark extends FileSet {
 
 const keyOf = (set: FileSet) => `${set.publication}/${set.enterprise_id}`;
 
-/**
- * Keeps the published files in step with the records, also when the server dies between the two. A change only marks
- * files as stale. They are written for the caller's own enterprise before the reply, and for any other before they are
- * read next, so the cost of a write does not grow with the number of enterprises.
- */
 /** Everybody would wait while a long list is written in one go. */
 const publishedText = async (content: unknown) =>
   Array.isArray(content) && content.length
     ? Buffer.concat((await Readable.from(listText(content, '', withoutPeople)).toArray()) as Buffer[])
     : JSON.stringify(withoutPeople(content));
 
+/**
+ * Keeps the published files in step with the records, also when the server dies between the two. A change only marks
+ * files as stale. They are written for the caller's own enterprise before the reply, and for any other before they are
+ * read next, so the cost of a write does not grow with the number of enterprises.
+ */
 export class Publisher {
   readonly #server: Server;
   readonly #publications: ReadonlyMap<string, Publication>;
