@@ -22,9 +22,17 @@ import { Server } from './server.ts';
 import { rightsFromRecords } from './session/role-rights-source.ts';
 import type { Settings } from './settings.ts';
 import { SocketHub } from './sockets/socket-hub.ts';
+import { whoWaits } from './under-way.ts';
 
-/** Requests that take longer are cut off when the server closes. */
+/** So long connections may stay open when the server closes: longer, but not for ever, while somebody waits for an answer. */
 const LAST_REQUESTS_MS = 1500;
+const LONGEST_ANSWERS_MS = 6000;
+
+async function lastRequests(): Promise<void> {
+  const end = performance.now() + LONGEST_ANSWERS_MS;
+  do await pause(LAST_REQUESTS_MS);
+  while (!whoWaits().next().done && performance.now() < end);
+}
 
 export interface RunningServer {
   readonly server: Server;
@@ -101,7 +109,7 @@ export async function startServer(settings: Settings, more: readonly Provided[] 
     close: async () => {
       // From here on new requests are refused, also on connections that stay open.
       const closed = Promise.all([listening.close(), server.sockets.close()]);
-      await Promise.race([closed, pause(LAST_REQUESTS_MS)]);
+      await Promise.race([closed, lastRequests()]);
       http.server.closeAllConnections();
       await server.close();
     },
