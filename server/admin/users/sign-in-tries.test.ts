@@ -15,10 +15,10 @@ test('wrong passwords lock an account where they come from, and elsewhere only a
   expect(await login('2001:db8::9', 'secret', 'ridge.coach')).toBe('in');
 
   for (let i = 0; i < 100; i++) expect(await login(`203.0.113.${i}`, 'guess')).toBe('2009');
-  expect(await login('198.51.100.7', 'secret')).toBe('2034');
+  expect([await login('198.51.100.8', 'secret'), await login('198.51.100.7', 'secret')]).toEqual(['2034', 'in']);
 });
 
-test('whoever has signed in at an address gets in there again, whatever others have tried', async () => {
+test('whoever has signed in at an address gets in there again, whatever others have tried there', async () => {
   const school = '192.0.2.1';
   expect(await login(school, 'secret', 'ridge.athlete')).toBe('in');
   const guesses = Array.from({ length: 300 }, (_, i) => login(school, 'guess', `nobody${i}`));

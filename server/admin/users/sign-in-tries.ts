@@ -3,12 +3,13 @@ import { networkOf } from '../../engine/session/network.ts';
 import { Tries } from './tries.ts';
 
 const MINUTES = 15;
+export const KNOWN_DAYS = 90;
 const fromHere = new Tries('sign-in', 5, MINUTES);
 /** So high that a stranger can't lock people out by the way, and still too low to guess a password. */
 const fromAnywhere = new Tries('sign-in account', 100, MINUTES);
 const ofAddress = new Tries('sign-in address', 300, MINUTES);
-/** Who has signed in at an address lately isn't locked out there by somebody else's tries. */
-const knownHere = new Tries('signed in', 1, 7 * 24 * 60);
+/** Where people have signed in before, only tries from there lock them out: by the others, a stranger could do so for ever. */
+const knownHere = new Tries('signed in', 1, KNOWN_DAYS * 24 * 60);
 
 const pair = (account: string, ip: string) => `${account} ${networkOf(ip)}`;
 
@@ -16,8 +17,8 @@ const pair = (account: string, ip: string) => `${account} ${networkOf(ip)}`;
 export const signInTries = {
   spent: async (db: Queryable, account: string, ip: string, now: Date): Promise<boolean> =>
     (await fromHere.spent(db, pair(account, ip), now)) ||
-    (await fromAnywhere.spent(db, account, now)) ||
-    ((await ofAddress.spent(db, ip, now)) && !(await knownHere.spent(db, pair(account, ip), now))),
+    (((await fromAnywhere.spent(db, account, now)) || (await ofAddress.spent(db, ip, now))) &&
+      !(await knownHere.spent(db, pair(account, ip), now))),
 
   async add(db: Queryable, account: string, ip: string, now: Date): Promise<void> {
     await fromHere.add(db, pair(account, ip), now);
