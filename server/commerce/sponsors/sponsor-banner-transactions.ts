@@ -10,18 +10,20 @@ import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { badRequest, notValid } from '../../engine/http/refusal.ts';
 import { route, type RouteRequest } from '../../engine/http/route.ts';
 import { collection } from '../../engine/records/collection.ts';
+import { networkOf } from '../../engine/session/network.ts';
 import type { Work } from '../../engine/work.ts';
 
 const TOTALS = { Impressions: 'count_impressions_total', Clicks: 'count_clicks_total' } as const;
-/** Anybody may report, so what one address can add to the log is limited. */
+/** Anybody may report, so what one network can add to the log is limited. */
 const MOST_A_MINUTE = 120;
-const reports = { minute: 0, byAddress: new Map<string, number>() };
+const reports = { minute: 0, byNetwork: new Map<string, number>() };
 
 function isFlood(ip: string, now: Date): boolean {
   const minute = Math.floor(now.getTime() / 60_000);
-  if (minute !== reports.minute) Object.assign(reports, { minute, byAddress: new Map() });
-  const count = (reports.byAddress.get(ip) ?? 0) + 1;
-  reports.byAddress.set(ip, count);
+  if (minute !== reports.minute) Object.assign(reports, { minute, byNetwork: new Map() });
+  const network = networkOf(ip);
+  const count = (reports.byNetwork.get(network) ?? 0) + 1;
+  reports.byNetwork.set(network, count);
   return count > MOST_A_MINUTE;
 }
 
