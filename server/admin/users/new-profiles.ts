@@ -8,7 +8,7 @@ import { mayWriteTo, sendFirstMail } from './account-mails.ts';
 import { manages } from './check-manages.ts';
 import { refuseTakenName } from './account-names.ts';
 import { managedDetails, replaceDraft, sentAttributes, type Sent } from './managed-details.ts';
-import { passwordCode } from './password-recovery.ts';
+import { firstCodes } from './password-recovery.ts';
 import { languagesOf } from './people-preferences.ts';
 import { keepAttributes } from './profile-attributes.ts';
 import { profilesInSight } from './user-accounts.ts';
@@ -23,7 +23,7 @@ async function invite(sent: Sent, work: Work): Promise<UserAccount> {
   if (!(await mayWriteTo(work, email!))) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many mails');
   const person = { user_account, f_name, l_name, email, gender, date_of_birth, nick_name };
   const account = await work.records.insert(userAccount, person);
-  const code = await passwordCode(work, account._id, CODE_HOURS * 60);
+  const code = await firstCodes.issue(work, account._id, CODE_HOURS * 60);
   const draft = { user_id: account._id, enterprise: sent.enterprise!, preferences: sent.preferences };
   const language = (await languagesOf(work, [draft]))(draft);
   sendFirstMail(work, account, 'invitation', draft.enterprise.enterprise_name, language, code, CODE_HOURS);

@@ -3,7 +3,7 @@ import type { LoginReplyBody } from '../../../domain/admin/users/login.ts';
 import { codeIn, mailsTo } from '../../engine/testing/outbox.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
-const server = await startTestServer({ PUBLIC_URL: 'https://app.example.org/community' });
+const server = await startTestServer({ PUBLIC_URL: 'https://app.example.org/community', TRUST_PROXY: 'loopback' });
 const { visitor, dataFolder } = server;
 
 const patch = (path: string, body: object, who = visitor) => who.ask('PATCH', path, body);
@@ -39,6 +39,43 @@ it('lets people choose a new password with the code from their mailbox, once', a
   expect((await login('ridge.fan', 'new-secret')).status).toBe(200);
 });
 
+const types = await (
+  await server.signIn('ridge.admin')
+).get<{ _id: number; user_type_name: string }[]>('usertypes?type=drop');
+const registeredAs = { user_type_id: types.find(({ user_type_name }) => user_type_name === 'FAN')!._id };
+/** Registers a fan from a network of their own, as a stranger can do with anybody's address. */
+const register = (user_account: string, email: string, network: number) =>
+  visitor.ask(
+    'POST',
+    'users?action=Register',
+    { user_account, email, f_name: 'Noor', l_name: 'Haddad', enterprise: { enterprise_id: 1 }, registeredAs },
+    { 'x-forwarded-for': `203.0.113.${network}` },
+  );
+const choosePassword = async (code: string, password: string) => {
+  const { status, body } = await validate(code);
+  const { _id, reset_key } = body as { _id: number; reset_key: string };
+  return status === 200 ? (await reset(_id, password, reset_key)).status : status;
+};
+
+it('keeps a first code until its owner has chosen a password, whoever asks for another', async () => {
+  await register('noor', 'noor@example.org', 1);
+  await forgot('noor@example.org');
+  const [first, second] = (await mailsTo(dataFolder, 'noor@example.org', 2)).map(codeIn);
+  expect(await choosePassword(first!, 'chosen')).toBe(200);
+  expect((await login('noor', 'chosen')).status).toBe(200);
+  expect(await choosePassword(second!, 'stolen')).toBe(409);
+});
+
+it('writes to the owner of an address first, however many accounts others have made with it', async () => {
+  const email = 'popular@example.org';
+  for (let i = 0; i < 11; i++) expect((await register(`popular${i}`, email, i)).status).toBe(200);
+  const last = (await mailsTo(dataFolder, email, 11)).find((mail) => mail.includes('popular10'));
+  expect(await choosePassword(codeIn(last), 'chosen')).toBe(200);
+  await forgot(email);
+  const mails = (await mailsTo(dataFolder, email, 21)).slice(11);
+  expect([mails.length, mails.filter((mail) => mail.includes('popular10')).length]).toEqual([10, 1]);
+});
+
 it('does not tell who has an account, and floods nobody’s mailbox', async () => {
   expect(await forgot('nobody@example.org')).toMatchObject({ status: 200, body: {} });
   for (let i = 0; i < 8; i++) expect((await forgot('Harbour.Admin@example.org')).status).toBe(200);
@@ -63,8 +100,8 @@ it('puts only an own enterprise’s picture into the mail', async () => {
 });
 
 it('stops those who try one code after another', async () => {
-  // One wrong code was given above. A whole school may be behind the address.
-  for (let i = 0; i < 299; i++) expect((await validate('GUESSING')).body).toMatchObject({ code: '2101' });
+  // Two wrong codes were given above. A whole school may be behind the address.
+  for (let i = 0; i < 298; i++) expect((await validate('GUESSING')).body).toMatchObject({ code: '2101' });
   await forgot('ridge.office@example.org');
   const [mail] = await mailsTo(dataFolder, 'ridge.office@example.org');
   expect(await validate(codeIn(mail))).toMatchObject({ status: 409, body: { code: '2102' } });

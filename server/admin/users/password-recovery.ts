@@ -5,27 +5,24 @@ import { userAccount, type UserAccount } from '../../../domain/admin/users/user-
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { ruleBroken, missing } from '../../engine/http/refusal.ts';
 import { action, type Action, type ActionRequest } from '../../engine/records/collection.ts';
+import type { Stored } from '../../engine/records/records.ts';
 import { newToken } from '../../engine/session/secrets.ts';
 import type { Work } from '../../engine/work.ts';
 import { mayWriteTo, sendRecoveryMail } from './account-mails.ts';
-import { newCode, OneTimeCodes } from './one-time-codes.ts';
+import { OneTimeCodes } from './one-time-codes.ts';
 import { NEW_PASSWORD, newPasswordIn, setPassword } from './passwords.ts';
 import { languagesOf } from './people-preferences.ts';
 import { signInTries } from './sign-in-tries.ts';
 import { Tries } from './tries.ts';
 
 const MINUTES = 10;
-const codes = new OneTimeCodes('password code');
+const MOST_MAILS = 10;
+/** For people whose account was just made: whoever asks for a recovery code in their name must not end theirs. */
+export const firstCodes = new OneTimeCodes('first code');
+const recoveryCodes = new OneTimeCodes('password code');
 const keys = new OneTimeCodes('password reset');
 /** A whole school may type its first codes at once. Of a thousand billion codes, so many tries find none. */
 const codeTries = new Tries('password code', 300, MINUTES);
-
-/** The code that lets a person choose a password, however they came to need one. */
-export async function passwordCode(work: Work, userId: number, minutes = MINUTES): Promise<string> {
-  const code = newCode();
-  await codes.keep(work.tx, code, userId, work.now, minutes);
-  return code;
-}
 
 const FORGOTTEN = { email: text({ max: 120 }), enterpriseIconPath: text(), enterpriseIcon: text() };
 type Forgotten = ValuesOf<typeof FORGOTTEN>;
@@ -65,10 +62,22 @@ async function forgotPassword({ work, values, ip }: ActionRequest<UserAccount, F
   return {};
 }
 
+/** Anybody can make accounts with an address, but only who reads its mails has chosen a password: these come first. */
+async function accountsOf(work: Work, email: string): Promise<Stored<UserAccount>[]> {
+  const accounts = await work.records.find(userAccount, { path: 'email', is: email });
+  const owned = await work.tx.query<{ id: number }>(
+    'select user_id::int as id from credentials where user_id = any($1::bigint[])',
+    [accounts.map(({ _id }) => _id)],
+  );
+  const isOwned = ({ _id }: Stored<UserAccount>) => owned.some(({ id }) => id === _id);
+  return accounts.toSorted((a, b) => Number(isOwned(b)) - Number(isOwned(a))).slice(0, MOST_MAILS);
+}
+
 async function sendCodes(work: Work, email: string, values: Forgotten): Promise<void> {
-  for (const account of await work.records.find(userAccount, { path: 'email', is: email }, { limit: 10 })) {
+  for (const account of await accountsOf(work, email)) {
     const profiles = await work.records.find(userProfile, { path: 'user_id', is: account._id });
-    const [language, code] = [await languageFor(work, profiles), await passwordCode(work, account._id)];
+    const language = await languageFor(work, profiles);
+    const code = await recoveryCodes.issue(work, account._id, MINUTES);
     sendRecoveryMail(work, account, language, code, MINUTES, logoFor(work, profiles, values));
   }
 }
@@ -76,20 +85,18 @@ async function sendCodes(work: Work, email: string, values: Forgotten): Promise<
 async function otpValidation({ work, values, ip }: ActionRequest<UserAccount, ValuesOf<typeof CODE>>) {
   if (await codeTries.spent(work.tx, ip, work.now)) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many tries');
   const code = (values.login_key ?? '').toUpperCase();
-  const userId = await codes.redeem(work.tx, code, work.now);
+  const userId = (await recoveryCodes.redeem(work, code)) ?? (await firstCodes.redeem(work, code));
   if (userId === undefined) {
     work.afterRefusal(() => codeTries.add(work.server.database, ip, work.now));
     throw ruleBroken(ACCOUNT_REFUSALS.WRONG_CODE, 'Wrong or old code');
   }
-  const key = newToken();
-  await keys.keep(work.tx, key, userId, work.now, MINUTES);
-  return { _id: userId, reset_key: key };
+  return { _id: userId, reset_key: await keys.issue(work, userId, MINUTES, newToken()) };
 }
 
 /** The id is not enough: the key proves that the caller has just entered the right code. */
 async function resetPassword({ work, id, values, ip }: ActionRequest<UserAccount, ValuesOf<typeof RESET>>) {
   const password = newPasswordIn(values);
-  const userId = await keys.redeem(work.tx, values.reset_key ?? '', work.now);
+  const userId = await keys.redeem(work, values.reset_key ?? '');
   if (userId === undefined || userId !== id)
     throw ruleBroken(ACCOUNT_REFUSALS.RESET_ENDED, 'The code was given too long ago');
   await setPassword(work, userId, password);

@@ -6,6 +6,7 @@ import { notAllowed, notValid } from '../../engine/http/refusal.ts';
 import { action, type Action } from '../../engine/records/collection.ts';
 import { hashPassword } from '../../engine/session/secrets.ts';
 import type { Work } from '../../engine/work.ts';
+import { endCodes } from './one-time-codes.ts';
 import { proveOwner } from './owner-proof.ts';
 
 export const NEW_PASSWORD = { newPassword: secret(), confirmnewPassword: secret() };
@@ -17,12 +18,13 @@ export function newPasswordIn({ newPassword, confirmnewPassword }: ValuesOf<type
   return newPassword;
 }
 
-/** Sets the password and ends all open sessions except the given one. */
+/** Sets the password, and ends the codes to choose one and all open sessions except the given one. */
 export async function setPassword(work: Work, userId: number, password: string, staying?: string): Promise<void> {
   await work.tx.query(
     'insert into credentials values ($1, $2) on conflict (user_id) do update set password_hash = excluded.password_hash',
     [userId, await hashPassword(password)],
   );
+  await endCodes(work, userId);
   const profiles = (await work.records.find(userProfile, { path: 'user_id', is: userId })).map(
     (profile) => profile._id,
   );

@@ -22,7 +22,7 @@ import { refuseTakenName } from './account-names.ts';
 import { mayWriteTo, sendFirstMail } from './account-mails.ts';
 import { checkOffered } from './offered-type.ts';
 import { addMember } from './members.ts';
-import { passwordCode } from './password-recovery.ts';
+import { firstCodes } from './password-recovery.ts';
 import { languagesOf } from './people-preferences.ts';
 import { Tries } from './tries.ts';
 
@@ -106,7 +106,7 @@ export const register: Action<UserAccount> = action({
       throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many mails');
     await registrations.add(work.tx, ip, work.now);
     const language = (await languagesOf(work, [profile]))(profile);
-    const code = await passwordCode(work, account._id, CODE_HOURS * 60);
+    const code = await firstCodes.issue(work, account._id, CODE_HOURS * 60);
     sendFirstMail(work, account, 'welcome', home.enterprise_name, language, code, CODE_HOURS);
     return { _id: account._id, enterprise_name: home.enterprise_name };
   },
