@@ -377,6 +377,10 @@ it('admits to an event with a fee only once the money is there', async () => {
   expect([await request(arjun, made), await move(maya, maya, made, 'is_active')]).toEqual(['2041', '2041']);
 
   expect(outcome(await pay(maya, 'PUT', 'CHECK'))).toBe(400);
+  const codes = await maya.get<Record<string, LookupRef[]>>('/assets/enterprises/1/lookup_codes/list/en.json');
+  const { lookup_id } = codes['TRANSACTION_TYPES']!.find(({ lookup_name }) => lookup_name === 'CHECK')!;
+  const disguised = { ...to(made), payment: { transaction_type: { lookup_id, lookup_name: 'CASH' } } };
+  expect(outcome(await maya.ask('PUT', 'eventregistrations?Transaction=true', disguised))).toBe(400);
   await pay(maya, 'PUT', 'CASH');
   expect(await ownOf(maya, made)).toMatchObject({
     registration_status_field: 'is_requested',

@@ -6,6 +6,7 @@ import { isPaidOnline, mayPay } from '../../domain/events/member-rules.ts';
 import { paymentPurpose } from '../commerce/index.ts';
 import { missing, notPossible } from '../engine/http/refusal.ts';
 import { cleanBody } from '../engine/records/clean-body.ts';
+import { resolveRelations } from '../engine/records/relations.ts';
 import type { Work } from '../engine/work.ts';
 import { answeringIds, memberIdOf, tell } from './event-notices.ts';
 import { holdOwnRegistration } from './own-registrations.ts';
@@ -32,18 +33,16 @@ export const feePayments = paymentPurpose('EVENT_REGISTRATION', {
 });
 
 /** The amount and the currency are the event's, whatever the body says. */
-async function paymentIn(sent: unknown, of: Event): Promise<FeePayment> {
-  const { payment } = await cleanBody(eventRegistration, { payment: sent }, [], false);
-  const { transaction_type, bank_name, check_number, check_date } = (payment ?? {}) as Partial<FeePayment>;
+async function paymentIn(sent: unknown, of: Event, work: Work): Promise<FeePayment> {
+  const draft = await cleanBody(eventRegistration, { payment: sent }, [], false);
+  await resolveRelations(eventRegistration, draft, of.enterprise.enterprise_id, work, {});
+  const { transaction_type, bank_name, check_number, check_date } = (draft['payment'] ?? {}) as Partial<FeePayment>;
   if (!transaction_type) throw missing('payment.transaction_type');
   const isCheck = transaction_type.lookup_name === 'CHECK';
   const absent = Object.entries({ bank_name, check_number, check_date }).find(([, value]) => !value);
   if (isCheck && absent) throw missing(`payment.${absent[0]}`);
   return {
-    transaction_type: {
-      lookup_id: Number(transaction_type.lookup_id),
-      lookup_name: String(transaction_type.lookup_name),
-    },
+    transaction_type,
     amount: feeOf(of),
     currency: of.currency,
     status: 'PENDING',
@@ -58,7 +57,7 @@ export async function payFee(work: Work, { event: of, payment: sent }: ValuesOf<
   const own = await holdOwnRegistration(work, of!.event_id!);
   const held = await holdEvent(work, of!.event_id!);
   if (isFree(held) || (own && !mayPay(held, own, work.now))) throw notPossible('There is nothing to pay');
-  const payment = await paymentIn(sent, held);
+  const payment = await paymentIn(sent, held, work);
   const registration = { ...(own ?? (await requestSeat(work, held))), payment };
   if (!isPaidOnline(registration)) {
     await work.records.update(eventRegistration, registration._id, {

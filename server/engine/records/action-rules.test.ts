@@ -39,13 +39,14 @@ test('a rule says whose an action is, by what replies add for it, besides the ri
   expect([await paint(admin, own), await paint(admin, theirs), await paint(owner, theirs)]).toEqual([200, 403, 403]);
 });
 
-test('who may edit a record can’t activate it along the way', async () => {
+test('who may edit a record can’t switch it on or off along the way, whatever name the status is given', async () => {
   const { _id } = await owner!.post<Boat>('boats', { name: 'Laid up', status: status('INACTIVE') });
-  const change = (who: typeof owner, name: string) =>
-    who!.ask('PUT', `boats/${_id}`, { places: 2, status: status(name) });
-  expect((await change(owner, 'INACTIVE')).status).toBe(200);
-  expect((await change(owner, 'ACTIVE')).status).toBe(403);
-  expect((await change(admin, 'ACTIVE')).status).toBe(200);
+  const change = async (who: typeof owner, to: string, called = to) =>
+    (await who!.ask('PUT', `boats/${_id}`, { places: 2, status: { ...status(to), lookup_name: called } })).status;
+  expect(await change(owner, 'INACTIVE')).toBe(200);
+  expect([await change(owner, 'ACTIVE'), await change(owner, 'ACTIVE', 'INACTIVE')]).toEqual([403, 403]);
+  expect(await change(admin, 'ACTIVE')).toBe(200);
+  expect([await change(owner, 'INACTIVE'), await change(owner, 'INACTIVE', 'ACTIVE')]).toEqual([403, 403]);
 });
 
 test('a right that an action needs counts in the record’s enterprise, not at home', async () => {

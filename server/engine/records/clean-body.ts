@@ -16,7 +16,7 @@ import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import { plainPhone } from '../../../domain/records/phone-number.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { copiesOf, keyOf } from '../../../domain/records/reference-values.ts';
-import type { LanguageTranslationEntry } from '../../../domain/records/references.ts';
+import type { LanguageTranslationEntry, LookupRef } from '../../../domain/records/references.ts';
 import { isEmpty } from '../../../domain/records/rules.ts';
 import { jsonText } from '../database/json-text.ts';
 import { refuseOddNames } from '../http/odd-names.ts';
@@ -82,7 +82,8 @@ export function readDate(value: unknown): string | undefined {
   return date?.toISOString();
 }
 
-const isLookup = (value: unknown) => isObject(value) && Number.isSafeInteger(Number(value['lookup_id']));
+export const isLookup = (value: unknown): value is LookupRef =>
+  isObject(value) && Number.isSafeInteger(Number(value['lookup_id']));
 
 /** Whether the stored record holds a date already, which it then keeps. */
 type Holds = (date: string) => boolean;

@@ -18,6 +18,7 @@ import { isMoved } from '../../../domain/records/rules.ts';
 import { inside, missing, notAllowed, notValid, Refusal, taken } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
 import { checkRecord } from './check-record.ts';
+import { isLookup, isObject } from './clean-body.ts';
 import { NamedRecords } from './named-records.ts';
 
 type Fields = Record<string, unknown>;
@@ -71,23 +72,46 @@ async function resolveReference(spec: ReferenceSpec, path: string, holder: Holde
 }
 
 /** Rules and counts go by a code's name, so the name comes from the store. What the record holds already may stay. */
+async function codeFor(type: string, sent: LookupRef, held: readonly LookupRef[], named: NamedRecords) {
+  const lookup_id = Number(sent.lookup_id);
+  const kept = held.find((code) => code.lookup_id === lookup_id);
+  const isWhole = kept && (kept.description !== undefined || sent.description === undefined);
+  return isWhole ? kept : ((await named.code(type, { ...sent, lookup_id })) ?? kept);
+}
+
+const codesIn = (holder: unknown, path: string) => [valueAt(holder, path) || []].flat() as LookupRef[];
+
 async function resolveLookup(
   { type, many }: LookupSpec,
   path: string,
   { draft, before }: Holder,
   named: NamedRecords,
 ): Promise<void> {
-  const codesIn = (holder?: object) => [valueAt(holder, path) || []].flat() as LookupRef[];
   const codes: LookupRef[] = [];
-  for (const sent of codesIn(draft)) {
-    const lookup_id = Number(sent.lookup_id);
-    const kept = codesIn(before).find((code) => code.lookup_id === lookup_id);
-    const isWhole = kept && (kept.description !== undefined || sent.description === undefined);
-    const code = isWhole ? kept : ((await named.code(type, { ...sent, lookup_id })) ?? kept);
+  for (const sent of codesIn(draft, path)) {
+    const code = await codeFor(type, sent, codesIn(before, path), named);
     if (!code) throw notValid(path);
     codes.push(code);
   }
   if (codes.length) setAt(draft, path, many ? codes : codes[0]);
+}
+
+/**
+ * A change's body with the status that its id stands for, whatever name came along: which right the change takes goes by
+ * the name. A status that doesn't exist is refused later, with all else that is not valid.
+ */
+export async function withKnownStatus(
+  { fields, statusField = 'status' }: AnyCore,
+  body: unknown,
+  enterpriseId: number,
+  work: Work,
+  before: object,
+): Promise<unknown> {
+  const spec = fields?.[statusField];
+  const sent = isObject(body) ? body[statusField] : undefined;
+  if (spec?.kind !== 'lookup' || !isLookup(sent)) return body;
+  const status = await codeFor(spec.type, sent, codesIn(before, statusField), new NamedRecords(work, enterpriseId));
+  return status ? { ...(body as Fields), [statusField]: status } : body;
 }
 
 /** Blank values come back from a form as empty texts, as `null` or not at all. */

@@ -20,7 +20,7 @@ import { takenOf } from './taken-fields.ts';
 import { present } from './present-records.ts';
 import { enterpriseOf } from './read-records.ts';
 import { enterpriseIdOf } from './records.ts';
-import { resolveRelations } from './relations.ts';
+import { resolveRelations, withKnownStatus } from './relations.ts';
 import { sentBefore } from './repeats.ts';
 import { keepSecretFields } from './secret-fields.ts';
 import { asSeenBy, changeSettings, settingsCore } from './shared-settings.ts';
@@ -194,7 +194,7 @@ export async function createRecord(
 export async function changeRecord(
   collection: AnyCollection,
   id: number,
-  sent: unknown,
+  received: unknown,
   uploads: readonly UploadedFile[],
   work: Work,
   lastSeen?: string,
@@ -203,8 +203,10 @@ export async function changeRecord(
   if (!before) throw notFound();
   const owner = enterpriseIdOf(before);
   const shared = collection.scope === 'shared';
-  const enterprise = await (shared ? settingEnterprise(sent, owner, work) : enterpriseOf(work, owner));
+  const enterprise = await (shared ? settingEnterprise(received, owner, work) : enterpriseOf(work, owner));
   if (shared && owner !== 0 && owner !== enterprise.enterprise_id && !isPlatform(work.caller)) throw notFound();
+  const seen = shared ? asSeenBy(collection.core, before, enterprise) : before;
+  const sent = await withKnownStatus(collection.core, received, enterprise.enterprise_id, work, seen);
   const by = await checkWritable(
     collection,
     work,
@@ -215,7 +217,6 @@ export async function changeRecord(
   const { body, files } = await takenOf(collection, work, by, adapted(collection, sent, before), uploads, before);
   const changes = await cleanBody(collection.core, body, ownedFields(collection, work), false, before);
   const own = !shared || owner === enterprise.enterprise_id;
-  const seen = shared ? asSeenBy(collection.core, before, enterprise) : before;
   if (lastSeen !== undefined && lastSeen !== seen.updatedAt) throw changedMeanwhile();
   const uploading = files.length ? ['EDIT'] : [];
   await checkRules(

@@ -96,6 +96,7 @@ export const boat = core<Boat>({
     Sail: { when: isFree },
     Paint: { right: 'EDIT', who: ({ is_own }) => is_own === true },
     ACTIVATE: { right: 'ACTIVATE' },
+    INACTIVATE: { right: 'INACTIVATE' },
   },
   fields: {
     name: text({ required: true, max: 40 }),
