@@ -1,4 +1,5 @@
 import { mkdir, writeFile } from 'node:fs/promises';
+import { get } from 'node:http';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { expect, test } from 'vitest';
@@ -11,7 +12,10 @@ for (const file of ['index.html', 'main-Ab_1-cd9.js', 'env.js', join('assets', '
 const feed = join(client, 'assets', 'social-feed.html');
 await writeFile(feed, 'a feed');
 await writeFile(`${feed}.gz`, gzipSync('a feed'));
-const { visitor } = await startTestServer({ CLIENT_DIR: client });
+const { visitor, address, dataFolder } = await startTestServer({ CLIENT_DIR: client });
+const media = join(dataFolder, 'public', 'assets', 'enterprises', '1', 'media');
+await mkdir(media, { recursive: true });
+await writeFile(join(media, 'sail.png'), 'a picture');
 
 const published = '/assets/enterprises/1/lookup_codes/list/en.json';
 const forEver = 'public, max-age=31536000, immutable';
@@ -26,6 +30,7 @@ test.for([
   ['GET', '/main-Ab_1-old.js', 404, 'application/json; charset=utf-8', 'no-store'],
   ['GET', published, 200, 'application/json; charset=utf-8', 'no-cache'],
   ['HEAD', published, 200, 'application/json; charset=utf-8', 'no-cache'],
+  ['GET', '/assets/enterprises/1/media/sail.png', 200, 'image/png', forEver],
   ['GET', '/assets/enterprises/1/media/none.png', 404, 'application/json; charset=utf-8', 'no-store'],
   [
     'GET',
@@ -45,20 +50,27 @@ test('long files travel compressed, or in part', async () => {
   const small = await visitor.ask('GET', published);
   expect([whole.headers.get('content-encoding'), small.headers.get('content-encoding')]).toEqual([null, 'gzip']);
   expect(small.body).toEqual(whole.body);
-  // From the disk at first, and then from memory.
-  for (let i = 0; i < 2; i++) {
-    const ask = (range: string, more = {}) => visitor.ask('GET', '/main-Ab_1-cd9.js', undefined, { range, ...more });
-    const { status, headers, body } = await ask('bytes=4-7');
-    expect([status, headers.get('content-range'), body]).toEqual([206, 'bytes 4-7/20', 'main']);
-    expect((await ask('bytes=4-')).body).toBe('main-Ab_1-cd9.js');
-    // Whoever has the beginning of another version needs all of this one.
-    for (const [seen, length] of [
-      ['"another"', 20],
-      [headers.get('etag')!, 4],
-    ] as const)
-      expect((await ask('bytes=4-7', { 'if-range': seen })).body).toHaveLength(length);
-    await visitor.ask('GET', '/main-Ab_1-cd9.js');
-  }
+  const part = await visitor.ask('GET', '/main-Ab_1-cd9.js', undefined, { range: 'bytes=4-7' });
+  expect([part.status, part.headers.get('content-range'), part.body]).toEqual([206, 'bytes 4-7/20', 'main']);
+});
+
+test('whatever address somebody asks for, everybody else gets the files that they ask for', async () => {
+  const { body } = await visitor.ask('GET', published);
+  // As after a start.
+  await writeFile(join(client, 'index.html'), 'the start page');
+  for (const path of [
+    '/x/../assets/big-elephant.sv%67',
+    '/login/../main-Ab_1-cd9.j%73',
+    '//x/..%2fenv.js',
+    '/%2e%2e/x',
+  ])
+    for (const encoding of ['identity', 'gzip', 'gzip, deflate', 'gzip, deflate, br'])
+      await new Promise((ends) =>
+        get(address, { path, headers: { 'accept-encoding': encoding } }, (reply) => reply.resume().once('end', ends)),
+      );
+  for (const path of ['/', '/login']) expect((await visitor.ask('GET', path)).body).toBe('the start page');
+  expect((await visitor.ask('GET', '/main-Ab_1-cd9.js')).body).toBe('the main-Ab_1-cd9.js');
+  expect((await visitor.ask('GET', published)).body).toEqual(body);
 });
 
 test('a file is not sent again until it has changed', async () => {
@@ -68,8 +80,12 @@ test('a file is not sent again until it has changed', async () => {
     for (let i = 0; i < 2; i++) {
       const whole = await visitor.ask('GET', '/');
       expect(whole.body).toBe(text);
-      const again = await visitor.ask('GET', '/', undefined, { 'if-none-match': whole.headers.get('etag')! });
+      // Without the last header, the test's own client would send "no-cache".
+      const known = { 'if-none-match': whole.headers.get('etag')!, 'cache-control': 'max-age=0' };
+      const again = await visitor.ask('GET', '/', undefined, known);
       expect([again.status, again.body]).toEqual([304, '']);
+      // It may have changed without the page.
+      expect(again.headers.get('content-security-policy')).toContain("script-src 'self'");
     }
   }
 });

@@ -23,7 +23,7 @@ import type { Work } from '../work.ts';
 import { actionOf, answerRead, answerWrite, refuseUnread } from './collection-requests.ts';
 import { takeConnectionsInTurn } from './connections-in-turn.ts';
 import { compressReplies } from './compress-replies.ts';
-import { KeptFiles } from './kept-files.ts';
+import { CompressedFiles } from './compressed-files.ts';
 import { refuseOddNames } from './odd-names.ts';
 import { longReply } from './long-replies.ts';
 import { ENVIRONMENT_SCRIPT, installationOf, pagePolicy, SOCIAL_FEED, SOCIAL_FEED_POLICY } from './page-policy.ts';
@@ -204,11 +204,11 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     if (typeof payload === 'string' || Buffer.isBuffer(payload)) sender?.reply(payload.length);
   });
   http.addHook('onSend', async (_request, reply) => {
-    const isPage = String(reply.getHeader('content-type')).startsWith('text/html');
+    // A 304 names no type. The browser keeps its page under the policy that comes with it.
+    const isPage = reply.statusCode === 304 || String(reply.getHeader('content-type')).startsWith('text/html');
     if (isPage && !reply.hasHeader('content-security-policy')) reply.header('content-security-policy', await policy());
   });
   compressReplies(http);
-  const files = new KeptFiles(http);
 
   const callerOf = async (request: FastifyRequest, anonymous: boolean): Promise<Caller> => {
     const token = request.headers['token'];
@@ -312,44 +312,40 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
       .type('application/javascript; charset=utf-8')
       .send(`${script}\nObject.assign(window.__env, ${JSON.stringify(installationOf(server.settings))});\n`);
   });
-  const sending = {
-    root: clientFolder,
-    preCompressed: true,
-    setHeaders(reply: Pick<FastifyReply, 'header'>, sent: string) {
+  const built = { root: clientFolder, preCompressed: true };
+  // Whatever else is sent from the disk has the headers that its route sets.
+  await http.register(fastifyStatic, { ...built, serve: false });
+  await http.register(fastifyStatic, {
+    ...built,
+    decorateReply: false,
+    // Each other file becomes a route; the compressed ones are found beside theirs.
+    globIgnore: ['**/*.{br,gz}', ENVIRONMENT_SCRIPT],
+    wildcard: false,
+    setHeaders(reply, sent) {
       const path = sent.replace(/\.(br|gz)$/, '');
       reply.header('cache-control', isHashed(path) ? FOR_EVER : 'no-cache');
       if (path.endsWith(`${sep}${SOCIAL_FEED}`)) reply.header('content-security-policy', SOCIAL_FEED_POLICY);
     },
-  };
-  const inClient = (path: string) => join(clientFolder, path);
-  const startPage = (request: FastifyRequest, reply: FastifyReply) =>
-    files.reply(request, reply, inClient('index.html'), [inClient(ENVIRONMENT_SCRIPT)]);
-  await http.register(fastifyStatic, { ...sending, serve: false });
-  await http.register(async (app) => {
-    app.addHook('onRequest', async (request, reply) => {
-      const { url = '/' } = request.routeOptions;
-      if (await (url === '/' ? startPage(request, reply) : files.reply(request, reply, inClient(url)))) return reply;
-    });
-    await app.register(fastifyStatic, {
-      ...sending,
-      decorateReply: false,
-      // Each other file becomes a route; the compressed ones are found beside theirs.
-      globIgnore: ['**/*.{br,gz}', ENVIRONMENT_SCRIPT],
-      wildcard: false,
-    });
   });
+  const compressed = new CompressedFiles();
   http.get('/assets/enterprises/*', async (request, reply) => {
     const path = (request.params as { '*': string })['*'];
     const published = publishedPlace(`assets/enterprises/${path}`);
-    if (published) {
-      await server.publisher.beforeReading(...published);
-      const file = server.publicFiles.locate(`assets/enterprises/${path}`);
-      if (file && (await files.reply(request, reply, file))) return reply;
-    }
+    if (published) await server.publisher.beforeReading(...published);
     // Media never change; published files do with every change of their records.
     reply
       .header('cache-control', path.endsWith('.json') ? 'no-cache' : FOR_EVER)
       .header('content-security-policy', NO_SCRIPTS);
+    const place = published && server.publicFiles.locate(`assets/enterprises/${path}`);
+    const file = place && /\bgzip\b/.test(String(request.headers['accept-encoding'])) && compressed.find(place);
+    if (file) {
+      reply.header('etag', file.etag).header('vary', 'accept-encoding');
+      if (request.headers['if-none-match'] === file.etag) return reply.code(304).send();
+      return reply
+        .type('application/json; charset=utf-8')
+        .header('content-encoding', 'gzip')
+        .send(await file.data);
+    }
     return reply.sendFile(`assets/enterprises/${path}`, server.publicFiles.folder, { cacheControl: false });
   });
 
@@ -362,12 +358,11 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   http.setNotFoundHandler(async (request, reply) => {
     const path = request.url.split('?')[0]!;
     if (path.startsWith('/api/') || /\.\w+$/.test(path)) throw notFound();
-    if (await startPage(request, reply)) return reply;
     // Any other URL serves the app, whose router handles it.
     return reply
       .header('cache-control', 'no-cache')
       .type('text/html')
-      .sendFile('index.html', server.settings.clientFolder);
+      .sendFile('index.html', clientFolder, { cacheControl: false });
   });
 
   return http;
