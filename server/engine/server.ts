@@ -10,7 +10,7 @@ import { FileStore } from './files/file-store.ts';
 import { UnsettledFiles } from './files/unsettled-files.ts';
 import { inactive, maybeSaved } from './http/refusal.ts';
 import { startJobs } from './jobs/job-runner.ts';
-import { Lines } from './lines.ts';
+import { Queues } from './queues.ts';
 import { Mailer } from './mail/mailer.ts';
 import { PageChanges } from './publisher/page-changes.ts';
 import { EVERY_ENTERPRISE, Publisher, type FileSet, type Written } from './publisher/publisher.ts';
@@ -24,7 +24,6 @@ import { Rights, type RightsSource } from './session/rights.ts';
 import { enterpriseRefOf, Sessions } from './session/sessions.ts';
 import type { Settings } from './settings.ts';
 import type { SocketHub } from './sockets/socket-hub.ts';
-import { fairShare } from './threads/fair-share.ts';
 import type { Step, Work } from './work.ts';
 
 const ITSELF: Caller = {
@@ -50,8 +49,8 @@ const ABOUT_RIGHTS = ['usertypes', 'rolerightsbypage', 'menusettingsbyrole', 'mo
  * for it, and not in front of others. Who holds a place only ever waits for one that is named further down.
  */
 const MOST_AT_ONCE = {
-  accompany: { person: 4, network: 100 },
-  read: { person: 8, network: 16 },
+  run: { person: 4, network: 100 },
+  read: { person: 3, network: 16 },
   write: { person: 2, network: 5 },
 };
 
@@ -86,7 +85,7 @@ export class Server {
   /** Tells long jobs to stop where they can take up their work again. */
   isClosing = false;
   readonly #collections = new Map<string, AnyCollection>();
-  readonly #lines = { accompany: new Lines(), read: new Lines(), write: new Lines() };
+  readonly #queues = { run: new Queues(), read: new Queues(), write: new Queues() };
   readonly #reads = new ReadCache();
   #enterprises: { known?: KnownEnterprises } = {};
   #stopJobs?: () => Promise<void>;
@@ -120,12 +119,12 @@ export class Server {
   }
 
   read<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
-    return this.#inLine('read', caller, () => run(this.#reading(caller)));
+    return this.#inQueue('read', caller, () => run(this.#reading(caller)));
   }
 
   /** For what makes transactions of its own, and may wait for other things in between. */
-  accompany<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
-    return this.#inLine('accompany', caller, () => run(this.#reading(caller)));
+  run<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
+    return this.#inQueue('run', caller, () => run(this.#reading(caller)));
   }
 
   /**
@@ -180,11 +179,8 @@ export class Server {
       return value;
     };
     // What follows the commit may need another place, so this one is held for the transaction only.
-    const transact = async () => {
-      await fairShare();
-      return this.database.transaction(change, unsure);
-    };
-    const result = await this.#inLine('write', caller, transact).catch(async (error: unknown) => {
+    const transact = () => this.database.transaction(change, unsure);
+    const result = await this.#inQueue('write', caller, transact).catch(async (error: unknown) => {
       this.#forget(written, quiet);
       if (error instanceof UnsureCommit) {
         this.log('commit', error);
@@ -237,14 +233,14 @@ export class Server {
     this.mailer.close();
   }
 
-  #inLine<T>(kind: keyof typeof MOST_AT_ONCE, caller: Caller, run: () => Promise<T>): Promise<T> {
+  #inQueue<T>(kind: keyof typeof MOST_AT_ONCE, caller: Caller, run: () => Promise<T>): Promise<T> {
     const sender = senderOf(caller);
     // Others may be waiting for the transaction.
     if (!sender || isInTransaction()) return workFor(sender, run);
     const most = MOST_AT_ONCE[kind][caller.network ? 'network' : 'person'];
     // Where transactions run one by one, a second one would only stand in others' way.
     const atOnce = kind === 'write' ? Math.min(most, this.database.mostTransactions) : most;
-    return this.#lines[kind].run(sender, atOnce, () => workFor(sender, run));
+    return this.#queues[kind].run(sender, atOnce, () => workFor(sender, run));
   }
 
   /** Errors after the commit are only logged: the write has succeeded. */

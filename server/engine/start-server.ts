@@ -10,8 +10,8 @@ import { Housekeeping } from './database/housekeeping.ts';
 import { openEmbeddedDatabase } from './database/embedded.ts';
 import { lockFolder } from './database/folder-lock.ts';
 import { prepareDatabase } from './database/schema.ts';
-import { listen } from './http/listen.ts';
 import { createHttpServer } from './http/http-server.ts';
+import { isBusy } from './http/sender.ts';
 import { registerLookups } from './lookups/register-lookups.ts';
 import { prepareKeys } from './records/record-keys.ts';
 import { registerPages } from './pages/register-pages.ts';
@@ -22,7 +22,6 @@ import { Server } from './server.ts';
 import { rightsFromRecords } from './session/role-rights-source.ts';
 import type { Settings } from './settings.ts';
 import { SocketHub } from './sockets/socket-hub.ts';
-import { whoWaits } from './under-way.ts';
 
 /** So long connections may stay open when the server closes: longer, but not for ever, while somebody waits for an answer. */
 const LAST_REQUESTS_MS = 1500;
@@ -31,7 +30,7 @@ const LONGEST_ANSWERS_MS = 6000;
 async function lastRequests(): Promise<void> {
   const end = performance.now() + LONGEST_ANSWERS_MS;
   do await pause(LAST_REQUESTS_MS);
-  while (!whoWaits().next().done && performance.now() < end);
+  while (isBusy() && performance.now() < end);
 }
 
 export interface RunningServer {
@@ -95,7 +94,7 @@ export async function startServer(settings: Settings, more: readonly Provided[] 
 
   const http = await createHttpServer(server);
   server.sockets = new SocketHub(http.server, server, areas.all('socket'));
-  const listening = await listen(http, settings.port, settings.host);
+  const address = await http.listen({ port: settings.port, host: settings.host });
   server.startJobs();
   server.mailer.start().catch((error: unknown) => server.log('waiting mails', error));
   if (!settings.databaseUrl) {
@@ -104,12 +103,15 @@ export async function startServer(settings: Settings, more: readonly Provided[] 
   }
   return {
     server,
-    address: listening.address,
+    address,
     accounts,
     close: async () => {
       // From here on new requests are refused, also on connections that stay open.
-      const closed = Promise.all([listening.close(), server.sockets.close()]);
+      const closed = Promise.all([http.close(), server.sockets.close()]);
+      // Some connections are still getting their last answers.
+      const tidying = setInterval(() => http.server.closeIdleConnections(), 20);
       await Promise.race([closed, lastRequests()]);
+      clearInterval(tidying);
       http.server.closeAllConnections();
       await server.close();
     },

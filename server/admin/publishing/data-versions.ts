@@ -6,7 +6,7 @@ import type { RightsField } from '../../../domain/constants/rights.ts';
 import { badRequest, notAllowed, notFound, Refusal } from '../../engine/http/refusal.ts';
 import { pageFolder } from '../../engine/pages/page-folder.ts';
 import { job } from '../../engine/jobs/job.ts';
-import { Lines } from '../../engine/lines.ts';
+import { Queues } from '../../engine/queues.ts';
 import { type Action, collection, action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
@@ -42,7 +42,7 @@ async function retireVersions(work: Work, pageId: number, enterpriseId: number):
   return versions;
 }
 
-const copies = new Lines();
+const copies = new Queues();
 
 /** A version of a page that is made while another one is brought back would hold files of both. */
 const alone = <T>({ server }: Work, enterpriseId: number, pageName: string, copy: () => Promise<T>): Promise<T> =>

@@ -3,7 +3,7 @@ import { SIGN_IN_REFUSALS } from '../../../domain/admin/users/login.ts';
 import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { badRequest, notSignedIn, Refusal } from '../../engine/http/refusal.ts';
-import { Lines } from '../../engine/lines.ts';
+import { Queues } from '../../engine/queues.ts';
 import { action, type Action, type ActionRequest } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import { PLATFORM_ROLES } from '../../engine/session/caller.ts';
@@ -23,10 +23,10 @@ const RENEWAL_DAYS = 7;
 const LONGEST_NAME = 200;
 /** Each occupies a thread of the pool that files, compression and transactions need, too. */
 const MOST_AT_ONCE = 3;
-const fromNetwork = new Lines();
-const checking = new Lines();
+const fromNetwork = new Queues();
+const checking = new Queues();
 /** Each try is counted before the next one is checked. */
-const ofAccount = new Lines();
+const ofAccount = new Queues();
 
 const refused = (code: number, message: string) => new Refusal(401, message, { code: String(code) });
 

@@ -38,8 +38,6 @@ export interface Database extends Queryable {
   transaction<T>(work: (tx: Queryable) => Promise<T>, unsure?: () => void): Promise<T>;
   /** How many transactions run at a time. The others wait, but nobody who only reads waits for these. */
   readonly mostTransactions: number;
-  /** How many statements outside transactions run at a time for one person. */
-  readonly mostReads: number;
   /** Runs statements that take no values, separated by semicolons. */
   execute(sql: string): Promise<void>;
   close(): Promise<void>;

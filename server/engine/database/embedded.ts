@@ -1,7 +1,5 @@
 import { dirname } from 'node:path';
 import { Worker } from 'node:worker_threads';
-import { currentSender } from '../current-sender.ts';
-import { take } from '../threads/fair-share.ts';
 import { roomForChanges } from './disk-room.ts';
 import { storable, type Database, type Queryable, type SqlValue } from './database.ts';
 import type { DatabaseReply, DatabaseRequest } from './embedded-worker.ts';
@@ -17,16 +15,15 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   roomForChanges(disk);
   await startFromEmptyDatabase(folder);
   const worker = new Worker(new URL('./embedded-worker.ts', import.meta.url), { workerData: { folder } });
-  const waiting = new Map<number, { resolve(rows: object[]): void; reject(error: Error): void; sender: string }>();
+  const waiting = new Map<number, { resolve(rows: object[]): void; reject(error: Error): void }>();
   let lastId = 0;
   let ended: Error | undefined;
   let inUse = false;
   const changes = new OneChange();
 
-  worker.on('message', ({ id, rows, ms = 0, error }: DatabaseReply) => {
+  worker.on('message', ({ id, rows, error }: DatabaseReply) => {
     const request = waiting.get(id);
     waiting.delete(id);
-    if (request) take(request.sender, ms);
     if (error) request?.reject(Object.assign(new Error(error.message), { code: error.code }));
     else request?.resolve(rows!);
   });
@@ -42,30 +39,27 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
     if (inUse) throw ended;
   });
 
-  const answer = (id: number, sender = '') =>
-    new Promise<object[]>((resolve, reject) =>
-      ended ? reject(ended) : void waiting.set(id, { resolve, reject, sender }),
-    );
-  const send = (request: Omit<DatabaseRequest, 'id'>, sender?: string) => {
+  const answer = (id: number) =>
+    new Promise<object[]>((resolve, reject) => (ended ? reject(ended) : void waiting.set(id, { resolve, reject })));
+  const send = (request: Omit<DatabaseRequest, 'id'>) => {
     const id = ++lastId;
-    const reply = answer(id, sender);
+    const reply = answer(id);
     worker.postMessage({ id, ...request });
     return reply;
   };
-  const query = <Row extends object>(sql: string, values: readonly SqlValue[] = [], sender?: string) =>
-    send({ sql, values: storable(values) }, sender) as Promise<Row[]>;
+  const query = <Row extends object>(sql: string, values: readonly SqlValue[] = []) =>
+    send({ sql, values: storable(values) }) as Promise<Row[]>;
   const connection: Queryable = { query: (sql, values) => query(sql, values) };
 
   await answer(0);
   inUse = true;
   return {
     // The worker takes statements in the order in which they are sent.
-    query: (sql, values) => changes.read(() => query(sql, values, currentSender())),
+    query: (sql, values) => changes.read(() => query(sql, values)),
     execute: (sql) => changes.change(async () => void (await send({ sql, script: true }))),
     transaction: (work) =>
       changes.change(async () => {
         roomForChanges(disk);
-        const start = performance.now();
         try {
           const [, result] = await Promise.all([send({ sql: 'begin' }), work(connection)]);
           await send({ sql: 'commit' });
@@ -73,14 +67,9 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
         } catch (error) {
           await send({ sql: 'rollback' }).catch(() => undefined);
           throw error;
-        } finally {
-          // Everybody waits for its end, also while it asks for nothing.
-          take(currentSender(), performance.now() - start);
         }
       }),
     mostTransactions: 1,
-    // One is on its way while the other runs.
-    mostReads: 2,
     close: () =>
       changes.change(async () => {
         inUse = false;

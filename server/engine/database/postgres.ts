@@ -3,7 +3,6 @@ import pg from 'pg';
 import { claimDatabase } from './claim-database.ts';
 import { diskFull } from './disk-room.ts';
 import { Refusal } from '../http/refusal.ts';
-import { Lines } from '../lines.ts';
 import {
   PAGE_COST,
   SEARCHES,
@@ -14,11 +13,8 @@ import {
   type SqlValue,
 } from './database.ts';
 
-const MOST_CONNECTIONS = 20;
-/** They may all wait for the same lock. The other connections are left to those who only read. */
-const MOST_TRANSACTIONS = 14;
-/** Of one person. */
-const MOST_READS = 6;
+/** Transactions may all wait for the same lock: whoever only reads has connections of their own. */
+const MOST_CONNECTIONS = { transactions: 14, reads: 6 };
 /** How long somebody waits to learn whether their change is stored. */
 const UNSURE_MS = 5000;
 const ASK_AGAIN_MS = 100;
@@ -57,27 +53,27 @@ export async function openPostgres(url: string): Promise<Database> {
     getTypeParser: (id: number, format?: 'text' | 'binary') =>
       JSON_TYPES.has(id) ? (text: string) => text : pg.types.getTypeParser(id, format as 'text'),
   };
-  // Statements that don't wait for each other's results travel together.
-  const pool = new pg.Pool({
-    connectionString: url,
-    types: types as never,
-    max: MOST_CONNECTIONS,
-    pipeline: true,
-  } as pg.PoolConfig);
-  // An error event without a listener ends the process. The pool drops a broken connection and opens another.
-  pool.on('error', () => undefined);
-  pool.on('connect', (client) => {
-    client.on('error', logLost);
-    client.query(`set random_page_cost = ${PAGE_COST}`).catch(logLost);
-  });
-  const transactions = new Lines();
+  const openPool = (max: number) => {
+    // Statements that don't wait for each other's results travel together.
+    const config = { connectionString: url, types: types as never, max, pipeline: true } as pg.PoolConfig;
+    const pool = new pg.Pool(config);
+    // An error event without a listener ends the process. The pool drops a broken connection and opens another.
+    pool.on('error', () => undefined);
+    pool.on('connect', (client) => {
+      client.on('error', logLost);
+      client.query(`set random_page_cost = ${PAGE_COST}`).catch(logLost);
+    });
+    return pool;
+  };
+  const transactions = openPool(MOST_CONNECTIONS.transactions);
+  const reads = openPool(MOST_CONNECTIONS.reads);
   let isClosing = false;
 
   /** A connection can end after the commit and before the database has said so. */
   const isStored = async (id: string): Promise<boolean> => {
     const losses = claim.losses();
     while (!isClosing) {
-      const ask = pool.query<{ status: string | null }>('select pg_xact_status($1::xid8) as status', [id]);
+      const ask = reads.query<{ status: string | null }>('select pg_xact_status($1::xid8) as status', [id]);
       const status = await ask.then(
         ({ rows }) => rows[0]!.status,
         ({ code }: { code?: string }) => (code === INVALID_PARAMETER ? 'aborted' : 'unknown'),
@@ -92,7 +88,7 @@ export async function openPostgres(url: string): Promise<Database> {
   };
 
   const transact = async <T>(work: (tx: Queryable) => Promise<T>, unsure?: () => void): Promise<T> => {
-    const client = await pool.connect().catch((cause: Error) => {
+    const client = await transactions.connect().catch((cause: Error) => {
       logLost(cause);
       throw unreachable(cause);
     });
@@ -124,14 +120,13 @@ export async function openPostgres(url: string): Promise<Database> {
     }
   };
   return {
-    ...queryable(pool),
-    execute: async (sql) => void (await pool.query(sql)),
-    transaction: (work, unsure) => transactions.run('', MOST_TRANSACTIONS, () => transact(work, unsure)),
-    mostTransactions: MOST_TRANSACTIONS,
-    mostReads: MOST_READS,
+    ...queryable(reads),
+    execute: async (sql) => void (await reads.query(sql)),
+    transaction: transact,
+    mostTransactions: MOST_CONNECTIONS.transactions,
     close: () => {
       isClosing = true;
-      return pool.end().finally(claim.release);
+      return Promise.all([transactions.end(), reads.end()]).then(claim.release, claim.release);
     },
   };
 }

@@ -1,4 +1,3 @@
-import { ReadStream } from 'node:fs';
 import { readFile, rm } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import { join, sep } from 'node:path';
@@ -7,7 +6,6 @@ import fastifyMultipart from '@fastify/multipart';
 import fastifyStatic from '@fastify/static';
 import Fastify, { type FastifyInstance, type FastifyReply, type FastifyRequest } from 'fastify';
 import type { ServerError } from '../../../domain/records/list-reply.ts';
-import { workFor } from '../current-sender.ts';
 import { publishedPlace } from '../publisher/published-paths.ts';
 import { PRIVATE_FILES } from '../files/file-passes.ts';
 import { IncomingFiles } from '../files/incoming-files.ts';
@@ -15,13 +13,9 @@ import { privateFile, type FileAddress } from '../files/private-file.ts';
 import { readQuery } from '../records/list-request.ts';
 import { servedCollections } from '../areas.ts';
 import type { Server } from '../server.ts';
-import { comingFrom, NOBODY, senderOf, type Caller } from '../session/caller.ts';
-import { networkOf } from '../session/network.ts';
-import { fairShare, take } from '../threads/fair-share.ts';
-import { beginAnswer, endAnswer } from '../under-way.ts';
+import { comingFrom, NOBODY, type Caller } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { actionOf, answerRead, answerWrite, refuseUnread } from './collection-requests.ts';
-import { takeConnectionsInTurn } from './connections-in-turn.ts';
 import { compressReplies } from './compress-replies.ts';
 import { CompressedFiles } from './compressed-files.ts';
 import { refuseOddNames } from './odd-names.ts';
@@ -31,7 +25,6 @@ import { parseJson } from './parse-json.ts';
 import { readContent, TooMuch } from './read-content.ts';
 import { readForm } from './read-form.ts';
 import { badRequest, notFound, notSignedIn, Refusal } from './refusal.ts';
-import { takeRequestsInOrder } from './requests-in-order.ts';
 import { FileReply, PageReply, Redirect, type RouteRequest } from './route.ts';
 import { Sender } from './sender.ts';
 import { staleCollections } from './stale-collections.ts';
@@ -65,29 +58,6 @@ const queryOf = (request: FastifyRequest) => readQuery(request.raw.url?.split('?
 
 /** HEAD asks for a GET's headers only. */
 const isReading = (request: FastifyRequest) => request.method === 'GET' || request.method === 'HEAD';
-
-/** While somebody is still sending, nobody lets them go first. */
-async function waitsForAnswer(request: FastifyRequest, sender: string): Promise<void> {
-  // What has come with the head is there a moment later.
-  await undefined;
-  if (request.raw.complete) beginAnswer(request, sender);
-}
-
-/** What it costs to send a byte of a file, more or less. */
-const BYTE_MS = 0.2 / 2 ** 16;
-
-/** Hundreds of large files can be on their way at once. */
-const fileInTurn = (file: ReadStream, sender: string): Readable => {
-  async function* chunks() {
-    for await (const chunk of file) {
-      await workFor(sender, fairShare);
-      take(sender, (chunk as Buffer).length * BYTE_MS);
-      yield chunk as Buffer;
-    }
-  }
-  // Where nothing was read, the generator doesn't close it.
-  return Readable.from(chunks(), { objectMode: false }).once('close', () => file.destroy());
-};
 
 /** The bytes of a body that is no form with files. */
 async function readText(request: FastifyRequest, payload: IncomingMessage, most: number): Promise<Buffer> {
@@ -147,9 +117,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   await http.register(fastifyMultipart, { throwFileSizeLimit: false });
   http.addContentTypeParser('application/json', async (request: FastifyRequest, payload: IncomingMessage) => {
     const { text, values } = request.sender.allowance;
-    const body = await readText(request, payload, text);
-    await workFor(senderOf(request.sender.caller), fairShare);
-    return parseJson(body, values);
+    return parseJson(await readText(request, payload, text), values);
   });
   // A name that ends in "[]" holds a list.
   http.addContentTypeParser(
@@ -158,7 +126,6 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
       const text = (await readText(request, payload, LARGEST_FORM_POST)).toString('utf8');
       const { values } = request.sender.allowance;
       if (text.split('&').length > values) throw new Refusal(413, `More than ${values} fields`);
-      await workFor(senderOf(request.sender.caller), fairShare);
       const fields = [...Map.groupBy(new URLSearchParams(text), ([name]) => name)].map(([name, pairs]) => [
         name,
         name.endsWith('[]') ? pairs.map(([, value]) => value) : pairs.at(-1)![1],
@@ -167,14 +134,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     },
   );
 
-  takeRequestsInOrder(http.server);
-  takeConnectionsInTurn(http.server);
   http.addHook('onRequest', async (request, reply) => {
-    const network = networkOf(request.ip);
-    reply.raw.once('close', () => endAnswer(request));
-    await waitsForAnswer(request, network);
-    // Hundreds can come at the same moment. Who has signed in doesn't wait for others behind their address.
-    if (!server.sessions.isKnown(String(request.headers['token']))) await workFor(network, fairShare);
     reply.header('access-control-allow-origin', '*');
     reply.header('access-control-expose-headers', 'token, stale');
     reply.header('x-content-type-options', 'nosniff');
@@ -195,13 +155,9 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
 
   const policy = pagePolicy(server.settings, (where, error) => server.log(where, error));
   http.addHook('onSend', async (request: FastifyRequest & { sender?: Sender }, _reply, payload) => {
-    const { sender } = request;
     // Until it is read, nobody else hears that a file could not be opened, and the server would end.
     if (payload instanceof Readable) payload.on('error', () => undefined);
-    endAnswer(request);
-    if (payload instanceof ReadStream)
-      return fileInTurn(payload, sender ? senderOf(sender.caller) : networkOf(request.ip));
-    if (typeof payload === 'string' || Buffer.isBuffer(payload)) sender?.reply(payload.length);
+    if (typeof payload === 'string' || Buffer.isBuffer(payload)) request.sender?.reply(payload.length);
   });
   http.addHook('onSend', async (_request, reply) => {
     // A 304 names no type. The browser keeps its page under the policy that comes with it.
@@ -223,10 +179,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     const sender = new Sender(comingFrom(await callerOf(request, anonymous), request.ip));
     if (!anonymous && !sender.caller.role) throw notSignedIn();
     request.sender = sender;
-    const name = senderOf(sender.caller);
-    await waitsForAnswer(request, name);
     reply.raw.once('close', () => sender.answered());
-    await workFor(name, fairShare);
   };
 
   const answer = async (
@@ -237,10 +190,9 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   ) => {
     const { sender } = request;
     const incoming = new IncomingFiles(incomingFolder);
-    const scope = isReading(request) ? 'read' : ownTransactions ? 'accompany' : 'write';
+    const scope = isReading(request) ? 'read' : ownTransactions ? 'run' : 'write';
     const [result, written, read] = await readRequest(request, incoming)
       .then((content) => {
-        beginAnswer(request, senderOf(sender.caller));
         refuseOddNames(content.body);
         return sender.during(() =>
           server[scope](sender.caller, async (work) => {
@@ -264,7 +216,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
       const { replyToken, ...body } = result;
       return reply.header('token', replyToken as string).send(body);
     }
-    const long = longReply(result ?? {}, senderOf(sender.caller));
+    const long = longReply(result ?? {});
     if (!long) return reply.send(result ?? {});
     sender.reply(read);
     return reply.type('application/json; charset=utf-8').send(long);

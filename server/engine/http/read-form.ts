@@ -1,12 +1,8 @@
-import { Readable } from 'node:stream';
 import type { MultipartFile } from '@fastify/multipart';
 import type { FastifyRequest } from 'fastify';
-import { workFor } from '../current-sender.ts';
 import type { IncomingFiles } from '../files/incoming-files.ts';
 import { LONGEST_LOOK_MS, refuseUnshowable } from '../files/showable-pictures.ts';
 import type { UploadedFile } from '../records/collection.ts';
-import { senderOf } from '../session/caller.ts';
-import { fairShare, take } from '../threads/fair-share.ts';
 import { parseJson } from './parse-json.ts';
 import { readContent, TooMuch } from './read-content.ts';
 import { badRequest, Refusal } from './refusal.ts';
@@ -28,28 +24,11 @@ export interface Form {
 
 const LARGEST_FILE = 32 * 1024 * 1024;
 const MOST_PARTS = 2000;
-/** What a part costs after its chunk has been parsed, more or less. */
-const PART_MS = 0.05;
-/** What it costs to store a byte. Changes wait for the disk, too. */
-const BYTE_MS = 0.5 / 2 ** 16;
-
-/** One chunk can hold hundreds of parts, and is parsed in one go. */
-async function* chunksInTurn({ raw }: FastifyRequest, sender: Sender): AsyncGenerator<Buffer> {
-  for await (const chunk of raw.iterator({ destroyOnReturn: false })) {
-    await workFor(senderOf(sender.caller), fairShare);
-    take(senderOf(sender.caller), (chunk as Buffer).length * BYTE_MS);
-    yield chunk as Buffer;
-  }
-}
-
 /** Texts come as streams too, so that a limit can hold for all of them together. */
-async function* partsOf(request: FastifyRequest, sender: Sender): AsyncGenerator<MultipartFile> {
+async function* partsOf(request: FastifyRequest): AsyncGenerator<MultipartFile> {
   const limits = { fileSize: LARGEST_FILE, files: MOST_PARTS };
-  const chunks = Readable.from(chunksInTurn(request, sender), { objectMode: false });
-  const raw = Object.assign(chunks, { headers: request.headers });
-  const inTurn = Object.create(request, { raw: { value: raw } }) as FastifyRequest;
   try {
-    yield* inTurn.parts({ limits, isPartAFile: () => true }) as AsyncIterable<MultipartFile>;
+    yield* request.parts({ limits, isPartAFile: () => true }) as AsyncIterable<MultipartFile>;
   } catch (error) {
     // The parser's own errors name no status where the form itself is broken.
     throw (error as { statusCode?: number }).statusCode ? error : badRequest('The form is broken');
@@ -85,8 +64,7 @@ async function readParts(request: FastifyRequest, sender: Sender, incoming: Inco
       yield chunk;
     }
   }
-  for await (const part of partsOf(request, sender)) {
-    take(senderOf(sender.caller), PART_MS);
+  for await (const part of partsOf(request)) {
     const name = part.fieldname;
     if (Object.hasOwn(Object.prototype, name)) throw badRequest('Not a field');
     const position = positions.get(name) ?? 0;
@@ -97,7 +75,7 @@ async function readParts(request: FastifyRequest, sender: Sender, incoming: Inco
       continue;
     }
     const received = await incoming.receive(counted(contentOf(part)));
-    await workFor(senderOf(sender.caller), () => refuseUnshowable(received, time));
+    await refuseUnshowable(received, time);
     if (received.size && --left.files < 0) throw new TooMuch();
     parts.push({ name, content: { part: name, name: part.filename, position, ...received } });
   }

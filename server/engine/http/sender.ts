@@ -22,7 +22,7 @@ export class TooMuchAtOnce extends Refusal {
 }
 
 /** What is held, or under way, at once for one sender, and for all of a kind. */
-class Room {
+class Quota {
   readonly #each: number;
   readonly #all: number;
   readonly #held = new Map<string, number>();
@@ -40,6 +40,10 @@ class Room {
     this.#total += amount;
   }
 
+  get isUsed(): boolean {
+    return this.#total > 0;
+  }
+
   give(who: string, amount: number): void {
     const held = this.#held.get(who)! - amount;
     if (held) this.#held.set(who, held);
@@ -51,18 +55,21 @@ class Room {
 /** Visitors and guests sign in, and apply with one picture. A whole school may do so from one network. */
 const OUTSIDERS = {
   allowance: { text: 100 * KB, values: 2000, files: 1, upload: 32 * MB },
-  text: new Room(4 * MB, 16 * MB),
-  upload: new Room(128 * MB, 1024 * MB),
-  reply: new Room(100 * MB, 400 * MB),
-  requests: new Room(1000, 5000),
+  text: new Quota(4 * MB, 16 * MB),
+  upload: new Quota(128 * MB, 1024 * MB),
+  reply: new Quota(100 * MB, 400 * MB),
+  requests: new Quota(1000, 5000),
 };
 const PEOPLE = {
   allowance: { text: 5 * MB, values: 100_000, files: 60, upload: 256 * MB },
-  text: new Room(15 * MB, 40 * MB),
-  upload: new Room(512 * MB, 8192 * MB),
-  reply: new Room(100 * MB, 400 * MB),
-  requests: new Room(300, 5000),
+  text: new Quota(15 * MB, 40 * MB),
+  upload: new Quota(512 * MB, 8192 * MB),
+  reply: new Quota(100 * MB, 400 * MB),
+  requests: new Quota(300, 5000),
 };
+
+/** Whether something is being done that somebody has asked for. */
+export const isBusy = (): boolean => OUTSIDERS.requests.isUsed || PEOPLE.requests.isUsed;
 
 /** Of each request these bytes aren't counted, so that nobody is kept from signing in by others behind their address. */
 const FREE = 10 * KB;
@@ -71,7 +78,7 @@ const FREE = 10 * KB;
 export class Sender {
   readonly caller: Caller;
   readonly allowance: Allowance;
-  readonly #rooms: typeof PEOPLE;
+  readonly #quotas: typeof PEOPLE;
   readonly #name: string;
   readonly #taken = { text: 0, upload: 0, reply: 0 };
   #free = FREE;
@@ -80,9 +87,9 @@ export class Sender {
 
   constructor(caller: Caller) {
     this.caller = caller;
-    this.#rooms = caller.network ? OUTSIDERS : PEOPLE;
+    this.#quotas = caller.network ? OUTSIDERS : PEOPLE;
     this.#name = senderOf(caller);
-    this.allowance = this.#rooms.allowance;
+    this.allowance = this.#quotas.allowance;
   }
 
   take(kind: 'text' | 'upload', bytes: number): void {
@@ -91,20 +98,20 @@ export class Sender {
     const counted = Math.max(0, bytes - this.#free);
     this.#free -= bytes - counted;
     if (!counted) return;
-    this.#rooms[kind].take(this.#name, counted);
+    this.#quotas[kind].take(this.#name, counted);
     this.#taken[kind] += counted;
   }
 
   /** A client that reads no replies fills the memory with them. Short ones aren't counted, so that refusals arrive. */
   reply(length: number): void {
     if (this.#isAnswered || length < FREE) return;
-    this.#rooms.reply.take(this.#name, length);
+    this.#quotas.reply.take(this.#name, length);
     this.#taken.reply += length;
   }
 
   /** Does what is asked for. Until then all that was sent counts, also when nobody waits for the answer any more. */
   async during<T>(work: () => Promise<T>): Promise<T> {
-    const { requests } = this.#rooms;
+    const { requests } = this.#quotas;
     requests.take(this.#name, 1);
     this.#isWorkedOn = true;
     try {
@@ -124,7 +131,7 @@ export class Sender {
 
   #release(): void {
     for (const kind of ['text', 'upload', 'reply'] as const) {
-      if (this.#taken[kind]) this.#rooms[kind].give(this.#name, this.#taken[kind]);
+      if (this.#taken[kind]) this.#quotas[kind].give(this.#name, this.#taken[kind]);
       this.#taken[kind] = 0;
     }
   }

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { createTransport, type Transporter } from 'nodemailer';
 import type { FileStore } from '../files/file-store.ts';
-import { Lines } from '../lines.ts';
+import { Queues } from '../queues.ts';
 import type { Settings } from '../settings.ts';
 
 export interface Mail {
@@ -50,7 +50,7 @@ export class Mailer {
   readonly #waiting = new Map<string, WaitingMail>();
   /** By who caused them. */
   readonly #unsent = new Map<number, number>();
-  readonly #lines = new Lines();
+  readonly #queues = new Queues();
   #transport?: Transporter;
   #kept = 0;
   #isFailing = false;
@@ -127,7 +127,7 @@ export class Mailer {
     for (let wait = FIRST_PAUSE_MS; ; wait = Math.min(2 * wait, LONGEST_PAUSE_MS)) {
       try {
         if (goodUntil < new Date().toISOString()) throw new Error('The mail server has not taken it in time');
-        await this.#lines.run(line, OF_ONE_PERSON, () => this.#sendNow(mail));
+        await this.#queues.run(line, OF_ONE_PERSON, () => this.#sendNow(mail));
         this.#isFailing = false;
         break;
       } catch (error) {

@@ -1,5 +1,3 @@
-import { currentSender } from '../current-sender.ts';
-import { fairShare, goesBefore } from '../threads/fair-share.ts';
 import { LongRecords } from './long-records.ts';
 
 /** What a large list or report reads is rarely read again. */
@@ -12,8 +10,6 @@ interface Entry {
   readonly result: Promise<unknown>;
   /** 0 while it is read. */
   size: number;
-  /** For whom it is read. */
-  readonly sender: string;
 }
 
 /** Characters, more or less. */
@@ -47,12 +43,9 @@ export class ReadCache {
     const entries = this.#collections.get(collection) ?? new Map<string, Entry>();
     this.#collections.set(collection, entries);
     const known = entries.get(statement);
-    // What is read for somebody who has to wait for others would keep them waiting, too.
-    const isHeldUp = known && !known.size && goesBefore(currentSender(), known.sender);
-    if (known && mayWait && !isHeldUp) return (known.result as Promise<T>).finally(fairShare);
-    if (known && !mayWait) return known.size ? (known.result as Promise<T>) : read();
+    if (known) return mayWait || known.size ? (known.result as Promise<T>) : read();
     // Entered while it is read: a write meanwhile drops it, and the stale result is kept by nobody.
-    const entry: Entry = { owners, result: read(), size: 0, sender: currentSender() };
+    const entry: Entry = { owners, result: read(), size: 0 };
     entries.set(statement, entry);
     let size = Infinity;
     try {

@@ -13,6 +13,3 @@ export function networkOf(ip: string): string {
     .map((group) => group.replace(/^0+(?=.)/, ''))
     .join(':')}::/64`;
 }
-
-/** Tells networks from people, of whom each is known by a number or a token. */
-export const isNetwork = (sender: string) => /[.:]/.test(sender);

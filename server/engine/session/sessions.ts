@@ -127,11 +127,6 @@ export class Sessions {
     return token;
   }
 
-  /** Whether the token has lately been somebody's. */
-  isKnown(token: string): boolean {
-    return this.#open.get(fingerprint(token))?.lasts !== undefined;
-  }
-
   caller(db: Queryable, token: string, now: Date): Promise<Caller | undefined> {
     return this.callerOf(db, fingerprint(token), now);
   }

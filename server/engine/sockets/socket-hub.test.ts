@@ -17,7 +17,7 @@ const personOf = async (_db: unknown, token: string) => ({
   userId: token,
   sessionId: token,
 });
-const people = { caller: personOf, connected: personOf, isKnown: () => true };
+const people = { caller: personOf, connected: personOf };
 
 const startHub = async (...events: SocketEvent[]) => {
   const http = createServer();

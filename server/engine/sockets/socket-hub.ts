@@ -1,14 +1,8 @@
-import type { IncomingMessage, Server as HttpServer } from 'node:http';
+import type { Server as HttpServer } from 'node:http';
 import { Server as SocketServer, type Socket } from 'socket.io';
-import { workFor } from '../current-sender.ts';
-import { beforeParsing } from '../http/before-parsing.ts';
 import { Sender, TooMuchAtOnce } from '../http/sender.ts';
 import type { Server } from '../server.ts';
 import { isGuest, senderOf, type Caller } from '../session/caller.ts';
-import { networkOf } from '../session/network.ts';
-import { fairShare } from '../threads/fair-share.ts';
-import { beginAnswer, endAnswer } from '../under-way.ts';
-import { OutgoingEvents } from './outgoing-events.ts';
 import type { SocketEvent } from './socket-event.ts';
 
 export interface Connection {
@@ -83,31 +77,11 @@ const enterpriseRoom = (enterpriseId: number) => `enterprise:${enterpriseId}`;
  */
 export class SocketHub {
   readonly #io: SocketServer;
-  readonly #outgoing = new OutgoingEvents();
   readonly #incoming = new IncomingMessages();
   readonly #devices = new Map<number, Set<Socket>>();
 
   constructor(http: HttpServer, server: Server, events: readonly SocketEvent[]) {
-    const tokenIn = (url = '') => new URLSearchParams(url.split('?')[1]).get('token') ?? '';
-    const inTurn = ({ url, socket }: IncomingMessage) => {
-      const token = tokenIn(url);
-      const sender = server.sessions.isKnown(token) ? token : networkOf(socket.remoteAddress ?? '');
-      return workFor(sender, fairShare);
-    };
-    // Hundreds of connections can be made, and bring long messages, at the same moment.
-    http.on('upgrade', (request: IncomingMessage) => {
-      const { socket } = request;
-      beforeParsing(socket, (packet, parse) => {
-        // What is sure to be refused need not be parsed before that.
-        if (this.#incoming.isTooMuch(tokenIn(request.url), packet.length, 2 * MOST_SENT.person)) socket.destroy();
-        else void inTurn(request).then(() => socket.destroyed || parse(packet));
-      });
-    });
-    this.#io = new SocketServer(http, {
-      cors: { origin: '*' },
-      maxHttpBufferSize: LARGEST_MESSAGE,
-      allowRequest: (request, allow) => void inTurn(request).then(() => allow(null, true)),
-    });
+    this.#io = new SocketServer(http, { cors: { origin: '*' }, maxHttpBufferSize: LARGEST_MESSAGE });
     this.#io.engine.on('connection', (line: Line) => this.#incoming.watch(line));
     const tokenOf = (socket: Socket) => String(socket.handshake.query['token'] ?? '');
     this.#io.use((socket, next) => {
@@ -129,7 +103,7 @@ export class SocketHub {
       const connection: Connection = {
         memory: new Map(),
         closed: new Promise((resolve) => socket.once('disconnect', resolve)),
-        emit: (event, payload) => this.#outgoing.send([socket], event, payload),
+        emit: (event, payload) => void socket.emit(event, payload),
       };
       this.#addDevice(caller.profileId, socket);
       void socket.join([enterpriseRoom(caller.enterprise.enterprise_id), sessionRoom(caller.sessionId)]);
@@ -142,8 +116,6 @@ export class SocketHub {
       );
       for (const { event, receive } of events)
         socket.on(event, async (payload: unknown) => {
-          const asked = {};
-          beginAnswer(asked, senderOf(caller));
           try {
             // A session can end, and a role change, while the connection stays open. Events keep their order.
             latest = latest.then(callerNow, callerNow);
@@ -154,8 +126,6 @@ export class SocketHub {
           } catch (error) {
             if (error instanceof TooMuchAtOnce) socket.conn.close(true);
             else server.log(`socket ${event}`, error);
-          } finally {
-            endAnswer(asked);
           }
         });
     });
@@ -175,7 +145,11 @@ export class SocketHub {
   }
 
   toProfiles(profileIds: readonly number[], event: string, payload: unknown): void {
-    this.#outgoing.send(this.#devicesOf(profileIds), event, payload);
+    this.#send(this.#devicesOf(profileIds), event, payload);
+  }
+
+  #send(devices: readonly Socket[], event: string, payload: unknown): void {
+    if (devices.length) this.#io.to(devices.map(({ id }) => id)).emit(event, payload);
   }
 
   connectedProfiles(): number[] {
@@ -186,28 +160,24 @@ export class SocketHub {
   toCallers(isAddressed: (caller: Caller) => boolean, event: string, payload: unknown): void {
     const all = [...this.#io.sockets.sockets.values()];
     const addressed = all.filter(({ data }) => isAddressed(data.caller as Caller));
-    this.#outgoing.send(addressed, event, payload);
+    this.#send(addressed, event, payload);
   }
 
   /** Ends the connections of people whose sessions are over. What was sent before still reaches them. */
   disconnect(profileIds: readonly number[]): void {
-    this.#outgoing.flush();
     for (const device of this.#devicesOf(profileIds)) device.disconnect(true);
   }
 
   disconnectEnterprise(enterpriseId: number): void {
-    this.#outgoing.flush();
     this.#io.in(enterpriseRoom(enterpriseId)).disconnectSockets(true);
   }
 
   /** Ends the connections of one session. */
   end(sessionId: string): void {
-    this.#outgoing.flush();
     this.#io.in(sessionRoom(sessionId)).disconnectSockets(true);
   }
 
   async close(): Promise<void> {
-    this.#outgoing.flush();
     await this.#io.close();
   }
 }

@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { Worker, type Transferable } from 'node:worker_threads';
 import { currentSender } from '../current-sender.ts';
 import { Refusal } from '../http/refusal.ts';
-import { Lines } from '../lines.ts';
+import { Queues } from '../queues.ts';
 import type { Outcome } from './answer-tasks.ts';
 
 interface Limits {
@@ -90,7 +90,7 @@ export class LimitedThreads<Task, Result> {
   readonly #script: URL;
   readonly #limits: Limits;
   readonly #threads: Thread[] = [];
-  readonly #lines = new Lines();
+  readonly #queues = new Queues();
 
   constructor(script: URL, limits: Limits) {
     this.#script = script;
@@ -102,7 +102,7 @@ export class LimitedThreads<Task, Result> {
     const begin = () => this.#free().run(task, files, left.ms);
     const sender = currentSender();
     const most = Math.max(1, this.#limits.threads - 1);
-    const { outcome, ms } = await (sender ? this.#lines.run(sender, most, begin) : begin());
+    const { outcome, ms } = await (sender ? this.#queues.run(sender, most, begin) : begin());
     left.ms -= ms;
     if ('error' in outcome) throw new TaskFailed(outcome.error);
     if ('refused' in outcome) {

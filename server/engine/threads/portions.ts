@@ -1,7 +1,4 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
-import { currentSender } from '../current-sender.ts';
-import { isInTransaction } from '../database/current-transaction.ts';
-import { fairShare } from './fair-share.ts';
 
 /** So many short records are read, made into a reply or written as JSON in a few hundredths of a second. */
 export const PORTION = 250;
@@ -19,11 +16,10 @@ export function portionOf(records: readonly unknown[]): number {
 }
 
 /**
- * One portion of long work. Everybody else is answered before the next one, and it waits for its sender's turn, but not in a
- * transaction: others may be waiting for its end.
+ * One portion of long work. Everybody else is answered before the next one.
  */
 export async function inTurn<Result>(run: () => Result | Promise<Result>): Promise<Result> {
-  await (currentSender() && !isInTransaction() ? fairShare() : nextTurn());
+  await nextTurn();
   return run();
 }
 

@@ -1,7 +1,7 @@
 import { email, type Email } from '../../../domain/messaging/email.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { job } from '../../engine/jobs/job.ts';
-import { Lines } from '../../engine/lines.ts';
+import { Queues } from '../../engine/queues.ts';
 import type { Mail } from '../../engine/mail/mailer.ts';
 import type { Server } from '../../engine/server.ts';
 import type { Work } from '../../engine/work.ts';
@@ -55,14 +55,14 @@ async function sendWaiting(server: Server, id: number): Promise<void> {
 
 const underWay = new WeakMap<Server, Set<number>>();
 /** Each mail is noted in a change, so somebody's hundred e-mails wait for each other. */
-const lines = new Lines();
+const queues = new Queues();
 
 /** Sends in the background, unless that e-mail is being sent already. */
 export function deliver(server: Server, { _id: id, updated_by: sender }: Email): void {
   const ids = underWay.get(server) ?? new Set();
   if (ids.has(id)) return;
   underWay.set(server, ids.add(id));
-  void lines
+  void queues
     .run(String(sender?._id), 1, () => sendWaiting(server, id))
     .catch((error: unknown) => server.log('mail', error))
     .finally(() => ids.delete(id));

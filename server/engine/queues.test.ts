@@ -1,13 +1,13 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { expect, test } from 'vitest';
-import { Lines } from './lines.ts';
+import { Queues } from './queues.ts';
 
 test('two tasks of each name run at a time, in their order, and a failed one gives its place to the next', async () => {
-  const lines = new Lines();
+  const queues = new Queues();
   const begun: string[] = [];
   const ends = new Map<string, () => void>();
   const start = (name: string, task: string) =>
-    lines.run(name, 2, async () => {
+    queues.run(name, 2, async () => {
       begun.push(task);
       await new Promise<void>((end) => ends.set(task, end));
       if (task === 'a1') throw new Error(task);
@@ -25,7 +25,7 @@ test('two tasks of each name run at a time, in their order, and a failed one giv
 });
 
 test('what a task needs itself does not wait for tasks', async () => {
-  const lines = new Lines();
-  const nested = () => lines.run('a', 1, () => lines.run('b', 1, () => lines.run('a', 1, async () => 'done')));
+  const queues = new Queues();
+  const nested = () => queues.run('a', 1, () => queues.run('b', 1, () => queues.run('a', 1, async () => 'done')));
   expect(await Promise.all([nested(), nested()])).toEqual(['done', 'done']);
 });
