@@ -15,8 +15,6 @@ export const supplement = <T extends object>(
 ): Supplement => ({ provides: 'supplement', path, fieldsOf });
 
 export async function supplementsOf({ path }: CoreOf<object>, record: object, work: Work): Promise<object> {
-  const fields = {};
-  for (const one of work.server.areas.all('supplement'))
-    if (one.path === path) Object.assign(fields, await one.fieldsOf(record as never, work));
-  return fields;
+  const all = work.server.areas.all('supplement').filter((one) => one.path === path);
+  return Object.assign({}, ...(await Promise.all(all.map((one) => one.fieldsOf(record as never, work)))));
 }
