@@ -57,10 +57,11 @@ async function markRecords(server: Server, caller: Caller, id: number): Promise<
       { path: '_id', from: String(marked_through + 1), to: through ? String(through) : undefined },
       ...(through ? [{ not: marked }, ...(only ? [{ path: only, is: true }] : [])] : [marked]),
     ];
-    const [ids] = await records.portions(core, { all: next }, { limit: PORTION });
-    if (ids) await records.flagAll(core, enterprise.enterprise_id, { path: '_id', is: ids }, 'is_archive', through > 0);
-    await records.updateQuietly(dataArchive, id, { marked_through: ids?.at(-1) });
-    return !!ids;
+    const ids = await records.ids(core, { all: next }, { limit: PORTION });
+    if (ids.length)
+      await records.flagAll(core, enterprise.enterprise_id, { path: '_id', is: ids }, 'is_archive', through > 0);
+    await records.updateQuietly(dataArchive, id, { marked_through: ids.at(-1) });
+    return ids.length > 0;
   };
   while (await server.write(caller, markSome));
 }

@@ -1,12 +1,10 @@
 import { afterAll, expect, test } from 'vitest';
 import { startServer } from '../start-server.ts';
-import { boat, type Boat } from '../testing/boat.ts';
+import { boat } from '../testing/boat.ts';
 import { newSettings } from '../testing/first-data.ts';
 import type { Work } from '../work.ts';
 import type { Condition } from './conditions.ts';
-import { showInPortions } from './long-lists.ts';
 import { ReadCache } from './read-cache.ts';
-import type { Page } from './records.ts';
 
 test('a result is kept until one of its records is written, also while it is read', async () => {
   const cache = new ReadCache();
@@ -79,57 +77,12 @@ test('a list that is read in portions leaves out what stops belonging to it mean
   const hide = () => server.write(server.itself, ({ records }) => records.update(boat, 1020, { name: 'Private' }));
   const shown = await server.read(server.itself, async (work) => {
     const rows = await work.records.find(boat, open, { ...page, limit: 10 });
-    const show = async (found: readonly Boat[]) => {
-      if (found[0] === rows[0]) await hide();
-      return found.map(({ name, places }) => `${name} ${places}`);
-    };
-    return showInPortions(boat, open, page, { rows, isLast: false }, show, work);
+    const names: string[] = [];
+    for await (const found of work.records.pieces(boat, open, page, { rows, isLast: false })) {
+      if (found === rows) await hide();
+      names.push(...found.map(({ name, places }) => `${name} ${places}`));
+    }
+    return names;
   });
   expect(shown).toEqual(fleet.filter(({ places }) => places !== 20).map(({ places }) => `Open ${places}`));
-});
-
-test('long records, which are gone through some at a time, are found as by one statement', async () => {
-  const { server } = running;
-  const notes = (i: number) => `${'lorem ipsum '.repeat(i < 16 ? 17_000 : 1)}${['Zoë', 'zoe', '7%', ''][i % 4]}`;
-  const fleet = Array.from({ length: 40 }, (_, i) => ({
-    _id: 2000 + i,
-    name: `Barge ${i % 7}`,
-    notes: i < 30 ? notes(i) : undefined,
-    length_m: i % 3 ? (i % 11) - 5.5 : undefined,
-    is_afloat: i % 6 === 0,
-  }));
-  await server.write(server.itself, ({ records }) => records.insertAll(boat, fleet));
-  const conditions: Condition[] = [
-    { path: 'notes', contains: '7%' },
-    { not: { path: 'notes', contains: 'lorem' } },
-    {
-      any: [
-        { path: 'notes', contains: 'zoe' },
-        { path: 'length_m', between: [-2, 2.5] },
-      ],
-    },
-    { all: [{ search: 'barge' }, { path: 'is_afloat', is: false }, { path: 'notes', contains: 'ipsum' }] },
-    {
-      all: [
-        { path: '_id', is: fleet.slice(2, 25).map(({ _id }) => _id) },
-        { path: 'notes', contains: 'zo' },
-      ],
-    },
-  ];
-  const pages: Page[] = [{ sort: 'length_m$-1' }, { sort: 'notes$1', skip: 3, limit: 11 }];
-  const look = async ({ records }: Work) => {
-    const found = [];
-    for (const condition of conditions) {
-      const { total } = await records.count(boat, condition);
-      const lists = [];
-      for (const page of pages) lists.push((await records.find(boat, condition, page)).map(({ _id }) => _id));
-      const { rows } = await records.page(boat, condition, { limit: 20, sort: 'name$1' });
-      found.push({ total, lists, first: rows[0]?._id });
-    }
-    return found;
-  };
-  const outside = await server.read(server.itself, look);
-  // A transaction goes through all of them at once.
-  expect(outside).toEqual(await server.write(server.itself, look));
-  expect(outside.map(({ total }) => total)).not.toContain(0);
 });

@@ -1,5 +1,3 @@
-import { LongRecords } from './long-records.ts';
-
 /** What a large list or report reads is rarely read again. */
 const LARGEST = 200_000;
 const MOST = 50_000_000;
@@ -27,7 +25,6 @@ const sizeOf = (result: unknown): number =>
 export class ReadCache {
   readonly #collections = new Map<string, Map<string, Entry>>();
   #size = 0;
-  readonly longRecords = new LongRecords();
 
   /**
    * `read` must answer with plain data that nobody changes. A transaction may not wait for the reads of others, since they

@@ -23,7 +23,6 @@ import {
   type ListRequest,
   type Query,
 } from './list-request.ts';
-import { showInPortions } from './long-lists.ts';
 import { addPhoneLines } from './phone-lines.ts';
 import { present } from './present-records.ts';
 import { supplementsOf } from './supplement.ts';
@@ -174,23 +173,30 @@ export async function findListed<Row = StoredRecord>(
   page: { limit: number; skip?: number },
   wanted = (record: StoredRecord) => record as Row,
 ): Promise<Row[]> {
-  const asked = { sort, seenBy, ...page };
-  const first = await work.records.portion<StoredRecord>(collection.core, listed, asked);
-  const show = async (found: readonly StoredRecord[]) =>
-    (await present(collection, found, work, enterprise, request)).map(wanted);
-  return showInPortions(collection.core, listed, asked, first, show, work);
+  const rows: Row[] = [];
+  for await (const found of work.records.pieces<StoredRecord>(collection.core, listed, { sort, seenBy, ...page }))
+    rows.push(...(await present(collection, found, work, enterprise, request)).map(wanted));
+  return rows;
 }
 
 /** They stay in memory until they have left. */
 const LONGEST_LIST = 100_000_000;
 
-const showWith =
-  (collection: AnyCollection, enterprise: EnterpriseRef, request: ListRequest, work: Work) =>
-  (found: readonly StoredRecord[]): Promise<StoredRecord[]> => {
+async function presentAll(
+  pieces: AsyncIterable<readonly StoredRecord[]>,
+  collection: AnyCollection,
+  enterprise: EnterpriseRef,
+  request: ListRequest,
+  work: Work,
+): Promise<StoredRecord[]> {
+  const rows: StoredRecord[] = [];
+  for await (const found of pieces) {
     if (work.records.charactersListed > LONGEST_LIST)
       throw new Refusal(413, 'The list is too long: ask for fewer records at a time');
-    return present(collection, found, work, enterprise, request);
-  };
+    rows.push(...(await present(collection, found, work, enterprise, request)));
+  }
+  return rows;
+}
 
 export async function listRecords(collection: AnyCollection, query: Query, work: Work): Promise<ListReply> {
   const { core } = collection;
@@ -199,16 +205,9 @@ export async function listRecords(collection: AnyCollection, query: Query, work:
   const count = async ({ listed, seenBy }: ListScope) => (await work.records.count(core, listed, {}, seenBy)).total;
   const { listed, sort, seenBy, enterprise, request } = scope;
   const part = { sort, seenBy, limit: limit ?? 5000, skip: (page - 1) * (limit ?? 0) };
-  const { rows: first, total: totalCount } = await work.records.page<StoredRecord>(core, listed, part);
-  const show = showWith(collection, enterprise, request, work);
-  const rows = await showInPortions(
-    core,
-    listed,
-    part,
-    { rows: first, isLast: part.skip + first.length >= totalCount },
-    show,
-    work,
-  );
+  const begun = await work.records.page<StoredRecord>(core, listed, part);
+  const totalCount = begun.total;
+  const rows = await presentAll(work.records.pieces(core, listed, part, begun), collection, enterprise, request, work);
   await addPhoneLines(collection, rows, enterprise, request, work);
   const reply: ListReply = { rows, totalCount, pages: Math.max(1, limit ? Math.ceil(totalCount / limit) : 1) };
   // Later pages leave the counts as they are, unless something has changed.
@@ -245,9 +244,8 @@ export async function pickRecords(collection: AnyCollection, sent: Query, work: 
     skip: (request.page - 1) * (request.limit ?? 0),
   };
   const all = { all: conditions };
-  const first = await work.records.portion<StoredRecord>(collection.core, all, page);
-  const show = showWith(collection, enterprise, request, work);
-  const options = await showInPortions(collection.core, all, page, first, show, work);
+  const pieces = work.records.pieces<StoredRecord>(collection.core, all, page);
+  const options = await presentAll(pieces, collection, enterprise, request, work);
   const kept = pickedFields(collection);
   return options.map((option) => Object.fromEntries(Object.entries(option).filter(([name]) => kept.includes(name))));
 }

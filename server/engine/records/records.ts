@@ -9,14 +9,12 @@ import {
   isInTexts,
   jsonPath,
   ownersIn,
-  pathsIn,
   searches,
   SqlValues,
   type Condition,
   type PathSql,
 } from './conditions.ts';
 import { moveCounters } from './counters.ts';
-import { LONG, type KnownLengths } from './long-records.ts';
 import { nextNumbers } from './numbers.ts';
 import type { OwnChanges } from './own-changes.ts';
 import { inTurn, PORTION, PORTION_BYTES } from '../threads/portions.ts';
@@ -100,84 +98,28 @@ const limitSql = ({ limit, skip = 0 }: Page) =>
 
 type LimitedPage = Page & { readonly limit: number };
 
+interface Beginning<T> {
+  readonly rows: Stored<T>[];
+  readonly isLast: boolean;
+}
+
 interface Found {
   readonly data: string;
-}
-
-interface FoundOfPortion extends Found {
-  /** Of the last record of a portion, whether the portion ends there because of its length. */
-  readonly isFull: boolean;
-}
-
-/** Whatever comes after the first portion is only named. */
-interface FoundOrNamed {
-  readonly id: number;
-  readonly size: number;
-  readonly data: string | null;
 }
 
 /** A statement that finds records, with these of their columns. */
 type FindSql = (columns: string) => string;
 
-/** How long the records found are, each with all before it. */
-const addedSql = (found: FindSql) =>
-  `select *, sum(size) over (rows unbounded preceding) as so_far from (
-     select *, pg_column_size(data) as size from (${found('id, data')}) as found) as sized`;
-
-/** The first ones of the records found, for as long as they make a portion: there is always one. */
+/** The first ones of the records found, for as long as they are no longer than a portion: there is always one. */
 const portionSql = (found: FindSql) =>
-  `select data, so_far, so_far >= ${PORTION_BYTES} as "isFull" from (${addedSql(found)}) as added
+  `select data, so_far, so_far >= ${PORTION_BYTES} as "isFull" from (
+     select *, sum(size) over (rows unbounded preceding) as so_far from (
+       select *, pg_column_size(data) as size from (${found('id, data')}) as found) as sized) as added
    where so_far - size < ${PORTION_BYTES} order by so_far`;
-
-const beginningSql = (found: FindSql) =>
-  `select id::int as id, size, case when so_far - size < ${PORTION_BYTES} then data end as data
-   from (${addedSql(found)}) as added order by so_far`;
-
-/** Parts the ids of records, ending each portion with the record by which it is long enough. */
-function inPortions(lengths: Iterable<readonly [id: number, length: number]>, enough: number, most = Infinity) {
-  const portions: number[][] = [];
-  let room = 0;
-  for (const [id, length] of lengths) {
-    if (room <= 0 || portions.at(-1)!.length === most) {
-      portions.push([]);
-      room = enough;
-    }
-    portions.at(-1)!.push(id);
-    room -= length;
-  }
-  return portions;
-}
 
 /** The column definitions with which a statement reads many records from one value. */
 const recordSetOf = (names: readonly string[]) =>
   names.map((name) => `${name} ${name === 'data' ? 'jsonb' : name.endsWith('id') ? 'bigint' : 'text'}`).join(', ');
-
-/** So much of long records is compared with one text in a few hundredths of a second. */
-const LOOKED_INTO_BYTES = 3_000_000;
-
-/** What opening a short record takes, as a part of a long one's text. */
-const OPENED_BYTES = 250;
-/** Fewer short records are gone through in one statement, for each path that is compared. */
-const MANY_OPENED = 25_000;
-
-/** How many paths a condition compares. A long text to look for may begin at many places of another. */
-function partsIn(condition: Condition): number {
-  const sum = (parts: readonly Condition[]) => parts.reduce((all, part) => all + partsIn(part), 0);
-  if ('any' in condition) return sum(condition.any);
-  if ('all' in condition) return sum(condition.all);
-  if ('not' in condition) return partsIn(condition.not);
-  return 'contains' in condition ? 1 + condition.contains.length / 100 : 1;
-}
-
-/** Ids, flags and codes. Who may see a record depends on these, and lists often find enough in the first few. */
-const isShort = (path: string) => /(^|[._])id$|(^|\.)is_\w+$|\.lookup_name$/.test(path);
-
-/** The conditions that must all be met. */
-const requiredIn = (condition: Condition): readonly Condition[] =>
-  'all' in condition ? condition.all.flatMap(requiredIn) : [condition];
-
-const idsWanted = (condition: Condition) =>
-  'is' in condition && condition.path === '_id' ? new Set([condition.is].flat().map(Number)) : undefined;
 
 /** More would fill the memory. */
 const MOST_IN_STATEMENT = 1000;
@@ -192,7 +134,6 @@ export class Records {
   /** Only in transactions. */
   readonly #own?: OwnChanges;
   #mayLag = false;
-  readonly #openingFew = new WeakSet<Condition>();
   #characters = 0;
   /** The collections that have been written to. */
   readonly changed = new Set<string>();
@@ -262,75 +203,20 @@ export class Records {
     return this.#read(core, id, ' for update');
   }
 
-  /** A transaction knows none: others wait for its end in any case. */
-  async #longRecords(core: AnyCore): Promise<KnownLengths> {
-    if (!this.#reads || this.#own) return { lengths: new Map(), count: 0 };
-    return this.#reads.longRecords.in(core, () =>
-      this.#tx.query(
-        `select id::int as id, pg_column_size(data) as length from records
-         where collection = '${core.path}' and pg_column_size(data) >= ${LONG}
-         union all select null, count(*)::int from records where collection = '${core.path}'`,
-      ),
-    );
-  }
-
-  /**
-   * A condition that is met by the same records, for which no statement must open many long ones: those that meet it have
-   * been found before, some at a time, so that everybody else is answered in between.
-   */
-  async #lookIntoLong(core: AnyCore, condition: Condition, seenBy?: number): Promise<Condition> {
-    if (this.#openingFew.has(condition)) return condition;
-    const paths = pathsOf(core, seenBy);
-    const { opening = [], others = [] } = Object.groupBy(requiredIn(condition), (part) =>
-      'search' in part || isIndexed(part, paths) ? 'others' : 'opening',
-    );
-    if (pathsIn({ all: opening }).every(isShort)) return condition;
-    const { lengths, count } = await this.#longRecords(core);
-    const asked = others.map(idsWanted).find((ids) => ids);
-    const parts = partsIn({ all: opening });
-    const isAll = Math.min(count, asked?.size ?? Infinity) * parts > MANY_OPENED;
-    const among: [number, number][] = isAll
-      ? (await this.ids(core, { all: others }, { seenBy })).map((id) => [id, lengths.get(id) ?? OPENED_BYTES])
-      : [...lengths].filter(([id]) => asked?.has(id) ?? true);
-    const portions = inPortions(among, LOOKED_INTO_BYTES / parts);
-    if (portions.length < 2) return condition;
-    const met: number[] = [];
-    for (const is of portions)
-      met.push(...(await this.ids(core, { all: [{ path: '_id', is }, condition] }, { seenBy })));
-    const found: Condition = { path: '_id', is: met };
-    const short: Condition = { all: [{ not: { path: '_id', is: portions.flat() } }, ...opening] };
-    const result = { all: [...others, isAll ? found : { any: [found, short] }] };
-    this.#openingFew.add(result);
-    return result;
-  }
-
   async find<T extends object = StoredRecord>(
     core: CoreOf<T>,
     condition: Condition = { all: [] },
     page: Page = {},
   ): Promise<Stored<T>[]> {
-    if (page.limit === 1 || (this.#own && !this.#mayLag))
-      return this.#parsedInTurn<T>(await this.#found(core, condition, page));
-    const first = await this.#found<FoundOrNamed>(core, condition, page, beginningSql);
-    const rows = first.flatMap(({ data }) => (data ? [this.#parsed<T>(data)] : []));
-    const rest = first.slice(rows.length).map(({ id, size }) => [id, size] as const);
-    for (const is of inPortions(rest, PORTION_BYTES, PORTION)) {
-      // Others may have changed whether a record meets the condition.
-      const wanted = { all: [{ path: '_id', is }, condition] };
-      const found = await inTurn(() => this.#found(core, wanted, { seenBy: page.seenBy }));
-      const byId = new Map(found.map(({ data }) => this.#parsed<T>(data)).map((one) => [one._id, one]));
-      rows.push(...is.flatMap((id) => byId.get(id) ?? []));
-    }
-    return rows;
+    return this.#parsedInTurn<T>(await this.#found(core, condition, page));
   }
 
-  async #found<Row extends object = Found>(
+  #found<Row extends object = Found>(
     core: AnyCore,
-    asked: Condition,
+    condition: Condition,
     page: Page,
     partOf = (found: FindSql) => found('data'),
   ): Promise<Row[]> {
-    const condition = await this.#lookIntoLong(core, asked, page.seenBy);
     const sql = new SqlValues();
     const paths = pathsOf(core, page.seenBy);
     const sorted = orderOf(page.sort ?? '_id$1', paths);
@@ -346,26 +232,44 @@ export class Records {
     return this.#rows<Row>(core, condition, partOf(found), sql.values);
   }
 
-  /** The beginning of a page of the records that meet the condition, and whether others follow these. */
-  async portion<T extends object = StoredRecord>(
+  /**
+   * Goes through a page of the records that meet the condition, a few at a time: they may be too many and too long to be in
+   * the memory at once, and everybody else is answered in between. Its beginning may have been read before.
+   */
+  async *pieces<T extends object = StoredRecord>(
     core: CoreOf<T>,
     condition: Condition,
     page: LimitedPage,
-  ): Promise<{ rows: Stored<T>[]; isLast: boolean }> {
+    begun?: Beginning<T>,
+  ): AsyncGenerator<Stored<T>[]> {
+    const { rows, isLast } = begun ?? (await this.#beginning(core, condition, page));
+    const rest = { ...page, skip: (page.skip ?? 0) + rows.length, limit: page.limit - rows.length };
+    const others = isLast || rest.limit <= 0 ? [] : await this.#idsInPieces(core, condition, rest);
+    yield rows;
+    for (const is of others) {
+      // Others go on writing, and the condition may say who sees a record.
+      const found = await inTurn(() =>
+        this.find(core, { all: [{ path: '_id', is }, condition] }, { seenBy: page.seenBy }),
+      );
+      const byId = new Map(found.map((one) => [one._id, one]));
+      yield is.flatMap((id) => byId.get(id) ?? []);
+    }
+  }
+
+  async #beginning<T extends object>(core: CoreOf<T>, condition: Condition, page: LimitedPage): Promise<Beginning<T>> {
     const limit = Math.min(page.limit, PORTION);
-    const found = await this.#found<FoundOfPortion>(core, condition, { ...page, limit }, portionSql);
+    const found = await this.#found<Found & { isFull: boolean }>(core, condition, { ...page, limit }, portionSql);
     const isLast = found.length < limit && !found.at(-1)?.isFull;
     return { rows: found.map(({ data }) => this.#parsed<T>(data)), isLast };
   }
 
-  /** The same, and how many records meet the condition in all. */
+  /** The beginning of a page, to go on with in pieces, and how many records meet the condition in all. */
   async page<T extends object = StoredRecord>(
     core: CoreOf<T>,
-    asked: Condition,
+    condition: Condition,
     page: LimitedPage,
-  ): Promise<{ rows: Stored<T>[]; total: number }> {
+  ): Promise<Beginning<T> & { total: number }> {
     const { skip = 0, seenBy } = page;
-    const condition = await this.#lookIntoLong(core, asked, seenBy);
     if (searches(condition)) {
       const sql = new SqlValues();
       const key = `search ${conditionSql(condition, pathsOf(core, seenBy), sql)}${JSON.stringify(sql.values)}`;
@@ -377,11 +281,13 @@ export class Records {
       };
       // The texts are gone through once for both, unless the total is known already.
       const { total } = await this.#counted(core, condition, key, search);
-      return { rows: rows ?? (await this.portion(core, condition, page)).rows, total: total! };
+      rows ??= (await this.#beginning(core, condition, page)).rows;
+      return { rows, isLast: skip + rows.length >= total!, total: total! };
     }
-    const { rows, isLast } = await this.portion(core, condition, page);
+    const { rows, isLast } = await this.#beginning(core, condition, page);
     const isKnown = isLast && (rows.length > 0 || !skip);
-    return { rows, total: isKnown ? skip + rows.length : (await this.count(core, condition, {}, seenBy)).total };
+    const total = isKnown ? skip + rows.length : (await this.count(core, condition, {}, seenBy)).total;
+    return { rows, isLast, total };
   }
 
   async #search<T extends object>(
@@ -411,8 +317,11 @@ export class Records {
   }
 
   /** Only the values at these paths, in no order: for adding up far more records than are worth reading whole. */
-  async findValues<Row extends unknown[]>(core: AnyCore, asked: Condition, wanted: readonly string[]): Promise<Row[]> {
-    const condition = await this.#lookIntoLong(core, asked);
+  async findValues<Row extends unknown[]>(
+    core: AnyCore,
+    condition: Condition,
+    wanted: readonly string[],
+  ): Promise<Row[]> {
     const sql = new SqlValues();
     const where = conditionSql(condition, pathsOf(core), sql);
     const values = wanted.map((path) => `whole #> ${sql.place(path.split('.'))}::text[]`);
@@ -428,8 +337,7 @@ export class Records {
   }
 
   /** The highest number that the records that meet the condition have at the path. Other values there don't count. */
-  async highest(core: AnyCore, asked: Condition, path: string): Promise<number | undefined> {
-    const condition = await this.#lookIntoLong(core, asked);
+  async highest(core: AnyCore, condition: Condition, path: string): Promise<number | undefined> {
     const sql = new SqlValues();
     const where = conditionSql(condition, pathsOf(core), sql);
     const [row] = await this.#rows<{ highest: string | null }>(
@@ -444,8 +352,7 @@ export class Records {
   }
 
   /** The ids of the records that meet the condition, ascending where no other order is asked for. */
-  async ids(core: AnyCore, asked: Condition, page: Page = {}): Promise<number[]> {
-    const condition = await this.#lookIntoLong(core, asked, page.seenBy);
+  async ids(core: AnyCore, condition: Condition, page: Page = {}): Promise<number[]> {
     const sql = new SqlValues();
     const paths = pathsOf(core, page.seenBy);
     const order = orderOf(page.sort ?? '_id$1', paths);
@@ -460,9 +367,8 @@ export class Records {
     return row?.ids?.split(',').map(Number) ?? [];
   }
 
-  /** The ids of a page's records, parted so that each portion is read in a moment. */
-  async portions(core: AnyCore, asked: Condition, page: Page): Promise<number[][]> {
-    const condition = await this.#lookIntoLong(core, asked, page.seenBy);
+  /** The ids of a page's records, parted so that each piece is read in a moment. */
+  async #idsInPieces(core: AnyCore, condition: Condition, page: Page): Promise<number[][]> {
     const sql = new SqlValues();
     const paths = pathsOf(core, page.seenBy);
     const order = orderOf(page.sort ?? '_id$1', paths);
@@ -476,17 +382,21 @@ export class Records {
       sql.values,
     );
     const sizes = row?.sizes?.split(',').map(Number) ?? [];
-    const found = row?.ids?.split(',').map(Number) ?? [];
-    return inPortions(
-      found.map((id, i) => [id, sizes[i]!]),
-      PORTION_BYTES,
-      PORTION,
-    );
+    const pieces: number[][] = [];
+    let left = 0;
+    for (const [i, id] of (row?.ids?.split(',').map(Number) ?? []).entries()) {
+      if (left <= 0 || pieces.at(-1)!.length === PORTION) {
+        pieces.push([]);
+        left = PORTION_BYTES;
+      }
+      pieces.at(-1)!.push(id);
+      left -= sizes[i]!;
+    }
+    return pieces;
   }
 
   /** The ids at an indexed path of the records that meet the condition, found without opening them. */
-  async idsAt(core: AnyCore, asked: Condition, path: string): Promise<readonly number[]> {
-    const condition = await this.#lookIntoLong(core, asked);
+  async idsAt(core: AnyCore, condition: Condition, path: string): Promise<readonly number[]> {
     const sql = new SqlValues();
     const paths = pathsOf(core);
     const [row] = await this.#rows<{ ids: string | null }>(
@@ -510,11 +420,10 @@ export class Records {
   /** How many records meet the condition, and how many of these meet each of the named ones. */
   async count<Name extends string = never>(
     core: AnyCore,
-    asked: Condition,
+    condition: Condition,
     parts: Readonly<Record<Name, Condition>> = {} as Record<Name, Condition>,
     seenBy?: number,
   ): Promise<{ total: number } & Record<Name, number>> {
-    const condition = await this.#lookIntoLong(core, asked, seenBy);
     const sql = new SqlValues();
     const paths = pathsOf(core, seenBy);
     const names = Object.keys(parts) as Name[];
@@ -533,8 +442,7 @@ export class Records {
   }
 
   /** How many different values the records that meet the condition have at the path. */
-  async countValues(core: AnyCore, asked: Condition, path: string, seenBy?: number): Promise<number> {
-    const condition = await this.#lookIntoLong(core, asked, seenBy);
+  async countValues(core: AnyCore, condition: Condition, path: string, seenBy?: number): Promise<number> {
     const sql = new SqlValues();
     const paths = pathsOf(core, seenBy);
     const value =
@@ -567,8 +475,6 @@ export class Records {
       [record._id ?? null, enterpriseIdOf(draft), searchTextOf(core, draft), data!, ...Object.values(keys)],
     );
     const stored = { ...draft, _id: row!.id };
-    this.#reads?.longRecords.add(core, 1);
-    this.#reads?.longRecords.note(core, row!.id, String(data).length);
     this.#written(core.path, enterpriseIdOf(stored));
     await moveCounters(this, core, [], [stored]);
     return stored;
@@ -583,18 +489,12 @@ export class Records {
     const all = (await this.#numbered(core, records)).map((record) => this.#stamped<T>(record, record._id));
     const { names, rows, types } = this.#recordSet(core, all);
     this.#own?.writeMany(core);
-    const long = await this.#tx.query<{ id: number; length: number }>(
+    await this.#tx.query(
       `with given as materialized (select * from jsonb_to_recordset($1::jsonb) as r(${types})),
-         texts as (insert into search_texts select '${core.path}', enterprise_id, id, search from given),
-         written as (
-           insert into records (collection, ${names.join(', ')}) select '${core.path}', ${names.join(', ')} from given
-           returning id::int as id, pg_column_size(data) as length
-         )
-       select id, length from written where length >= ${LONG}`,
+         texts as (insert into search_texts select '${core.path}', enterprise_id, id, search from given)
+       insert into records (collection, ${names.join(', ')}) select '${core.path}', ${names.join(', ')} from given`,
       [rows],
     );
-    this.#reads?.longRecords.add(core, all.length);
-    for (const { id, length } of long) this.#reads?.longRecords.note(core, id, length);
     for (const owner of new Set(all.map(enterpriseIdOf))) this.#written(core.path, owner);
     await moveCounters(this, core, [], all);
     return all;
@@ -738,7 +638,6 @@ export class Records {
     );
     for (const owner of new Set(rows.map((row) => Number(row.enterprise_id)))) this.#written(core.path, owner);
     const removed = rows.map((row) => JSON.parse(row.data) as Stored<T>);
-    for (const { _id } of removed) this.#reads?.longRecords.note(core, _id);
     await moveCounters(this, core, removed, []);
     return removed;
   }
@@ -807,7 +706,6 @@ export class Records {
   async #replace(core: AnyCore, stored: { _id: number }): Promise<void> {
     const values = this.#columns(core, stored);
     this.#own?.write(core, stored._id, values['data'] as string);
-    this.#reads?.longRecords.note(core, stored._id, String(values['data']).length);
     const columns = Object.keys(values).map((name, i) => `${name} = $${i + 4}`);
     await this.#tx.query(
       `with given as (select $1::bigint as id, $2::bigint as enterprise_id, $3::text as search),

@@ -7,7 +7,7 @@ import type { Query } from '../records/list-request.ts';
 import { isLookup, lookupNames } from '../records/lookup-names.ts';
 import { noOrYes } from '../records/no-or-yes.ts';
 import { findListed, listScope } from '../records/read-records.ts';
-import { mapInPortions } from '../threads/portions.ts';
+import { eachPortion } from '../threads/portions.ts';
 import type { Work } from '../work.ts';
 import { keepReport } from './kept-reports.ts';
 import { type Heading, headingsIn } from './headings.ts';
@@ -54,12 +54,13 @@ export async function reportRecords(
   const areDates = paths.map(
     (path) => /^(created|updated)At$/.test(path) || /^date(time)?$/.test(core.fields?.[path]?.kind ?? ''),
   );
-  const cells = await mapInPortions(values, (row) =>
+  const cellsOf = (row: readonly unknown[][]) =>
     row.map((found, column) => {
       const all = found.map((value) => cellOf(value, areDates[column]!, language, nameOf));
       return all.length > 1 ? all.map((cell) => (cell instanceof Date ? cell.toISOString() : cell)).join(', ') : all[0];
-    }),
-  );
+    });
+  const cells: Cell[][] = [];
+  await eachPortion(values, (some) => void cells.push(...some.map(cellsOf)));
   const workbook = await writeWorkbook(title, { header, rows: cells });
   return keepReport(work, `${title} ${work.now.toISOString().slice(0, 19).replace(/[T:]/g, '-')}.xlsx`, workbook);
 }

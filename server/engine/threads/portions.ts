@@ -27,9 +27,3 @@ export async function inTurn<Result>(run: () => Result | Promise<Result>): Promi
 export async function eachPortion<One>(all: readonly One[], run: (some: readonly One[]) => void | Promise<void>) {
   for (let i = 0; i < all.length; i += PORTION) await inTurn(() => run(all.slice(i, i + PORTION)));
 }
-
-export async function mapInPortions<From, To>(all: readonly From[], change: (one: From) => To): Promise<To[]> {
-  const changed: To[] = [];
-  await eachPortion(all, (some) => void changed.push(...some.map(change)));
-  return changed;
-}
