@@ -84,14 +84,10 @@ export async function teamsList(context: Context): Promise<Option[]> {
 
 /** The text that tells what to do where there is no team to choose. */
 export async function whyNoTeam(context: Context): Promise<string | undefined> {
-  const [enterprises, teams, offered] = await Promise.all([
-    enterprisesList(context),
-    teamsOfSport(context),
-    teamsList(context),
-  ]);
+  const [enterprises, offered] = await Promise.all([enterprisesList(context), teamsList(context)]);
   if (offered.length || (enterprises.length && entrantId(context) === undefined)) return undefined;
-  if (teams.length) return 'MATCHES.ALL_TEAMS_ENTERED';
-  return isInDefaultTournament(matchOf(context)) ? 'MATCHES.CREATE_TEAM_FIRST' : 'MATCHES.REGISTER_TEAM_FIRST';
+  if (!isInDefaultTournament(matchOf(context))) return 'MATCHES.REGISTER_TEAM_FIRST';
+  return (await teamsOfSport(context)).length ? 'MATCHES.ALL_TEAMS_ENTERED' : 'MATCHES.CREATE_TEAM_FIRST';
 }
 
 /** Those who may play: the squad that is registered for the tournament, or in the default one the whole team. */

@@ -55,6 +55,7 @@ export const eventParticipants = kind(eventParticipant, {
       in: ['create'],
       control: 'select',
       options: teamsList,
+      missing: 'FORMS.NOTHING_YET',
       dependsOn: ['$enterprise'],
       changed: ({ values }) => (isInDefaultTournament(values) ? {} : { stars: [] }),
     },
