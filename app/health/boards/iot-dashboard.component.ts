@@ -39,8 +39,8 @@ type BoardTeam = NonNullable<PlayPlace['team']>;
 
 /** A match has no more teams than this. */
 const MOST_TEAMS = 200;
-/** Timers can't wait longer. */
-const LONGEST_WAIT_MS = 2 ** 31 - 1;
+/** So often the board reads whether its match still runs: the times may be moved, and the match called off. */
+const LOOK_MS = 60_000;
 /** Any other board is called by its dashboard's name. */
 const TITLES: Readonly<Record<string, PageTitleItem>> = {
   lumora: { key: 'PLAY_BOARD.PAGE' },
@@ -128,7 +128,7 @@ export class IotDashboardComponent {
       const [layout, place] = [this.layout.hasValue() ? this.layout.value() : undefined, this.#place()];
       if (layout && place) untracked(() => this.#initializeComponent(place, placedWidgets(layout)));
     });
-    if (this.isLumora) void this.getActiveEvents();
+    if (this.isLumora) void this.getActiveEvents(true);
     else
       effect(() => {
         const layout = this.layout.hasValue() && this.layout.value();
@@ -165,18 +165,16 @@ export class IotDashboardComponent {
     this.#whistles.start();
   }
 
-  protected async getActiveEvents(): Promise<void> {
+  protected async getActiveEvents(isOpening = false): Promise<void> {
     const events = await this.#dashboards.getActiveEvents(this.#enterprise.enterprise_id).catch((error: unknown) => {
       this.#logger.setLoggerError('IotDashboardComponent', 'getActiveEvents', error);
       return undefined;
     });
     this.activeEventsOptions.set(events ?? []);
-    this.isenabledtimer.set(!events);
-    this.isErrorMessage.set(events?.length === 0);
     const { queryParams, params } = this.#route.snapshot;
     const wanted = parseInt(queryParams['eventId'] ?? params['parentId'], 10);
     const asked = events?.find(({ ID }) => ID === wanted);
-    if (!asked) this.#tellOfEnd(wanted);
+    if (!asked && isOpening) this.#tellOfEnd(wanted);
     const event = asked ?? events?.[0];
     this.isOthersBoard.set(!!wanted && !asked);
     await (event ? this.#choose(event) : this.#getfeatureEventsList());
@@ -188,6 +186,7 @@ export class IotDashboardComponent {
     const deadline = this.#next.deadline();
     this.isenabledtimer.set(!!deadline);
     this.isErrorMessage.set(!deadline);
+    this.#running.after('look', LOOK_MS, () => void this.getActiveEvents());
     if (!deadline) return;
     this.#running.every('clock', 1000, () => {
       this.#now.set(new Date());
@@ -209,6 +208,8 @@ export class IotDashboardComponent {
 
   async #choose(event: BoardEvent): Promise<void> {
     this.selectedEvent.set(event);
+    this.isenabledtimer.set(false);
+    this.isErrorMessage.set(false);
     const teams = await this.#teamsOf(event).catch((error: unknown) => {
       this.#logger.setLoggerError('IotDashboardComponent', 'getTeams', error);
       return [];
@@ -216,9 +217,19 @@ export class IotDashboardComponent {
     if (event !== this.selectedEvent()) return;
     this.teamsOptions.set(teams);
     this.#open(optionOf(teams, this.#route.snapshot.queryParams['teamId']) ?? teams[0]);
+    this.#follow(event);
+  }
+
+  #follow(event: BoardEvent): void {
     const left = Date.parse(event.end_datetime) - Date.now();
-    this.#running.after('event end', Math.min(left, LONGEST_WAIT_MS), () => {
-      this.#tellOfEnd(event.ID);
+    this.#running.after('look', Math.min(left, LOOK_MS), async () => {
+      const events = await this.#dashboards
+        .getActiveEvents(this.#enterprise.enterprise_id)
+        .catch(() => (left > LOOK_MS ? [event] : []));
+      if (event.ID !== this.selectedEvent()?.ID) return;
+      const running = optionOf(events, event.ID);
+      if (running) return this.#follow(running);
+      this.#dashboards.toastMsgForLumoraDashboardDisplay();
       void this.getActiveEvents();
     });
   }

@@ -5,9 +5,10 @@ import type { Observable } from 'rxjs';
 @Injectable()
 export class UntilLeave {
   readonly #ends = new Map<string, () => void>();
+  readonly #page = inject(DestroyRef);
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => [...this.#ends.keys()].forEach((name) => this.end(name)));
+    this.#page.onDestroy(() => [...this.#ends.keys()].forEach((name) => this.end(name)));
   }
 
   every(name: string, ms: number, run: () => void): void {
@@ -33,6 +34,8 @@ export class UntilLeave {
 
   hold(name: string, end: () => void): void {
     this.end(name);
+    // A reply may come after the person has left.
+    if (this.#page.destroyed) return end();
     this.#ends.set(name, end);
   }
 
