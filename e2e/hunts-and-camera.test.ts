@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import type { TreasureHuntClue } from '../domain/engagement/treasure-hunts/treasure-hunt-clue.ts';
+import { playedChain, type TreasureHuntClue } from '../domain/engagement/treasure-hunts/treasure-hunt-clue.ts';
 import type { FacilitySpotlight } from '../domain/facilities/spotlights/spotlight.ts';
 import { startApp } from './app.ts';
 import { press } from './controls.ts';
@@ -39,6 +39,7 @@ it('a member plays by position and by key, resumes, and is ranked although an up
   await press(page, 'I am here');
   await recorded;
 
+  await page.clock.install();
   await page.reload();
   await press(page, 'Continue');
   await heading(page, 'Under the hoops');
@@ -54,6 +55,17 @@ it('a member plays by position and by key, resumes, and is ranked although an up
   await expect
     .poll(() => page.locator('.board li[aria-current]').innerText())
     .toMatch(/Fernandes, Maya[^]*Completed in \d+:\d\d/);
+
+  const coach = await app.server.signIn('ridge.coach');
+  const run = await coach.post('treasurehuntruns', { treasure_hunt_id: first.treasure_hunt_id._id });
+  const clues = (
+    await admin.list<TreasureHuntClue>(`treasurehuntclues?type=list&treasure_hunt_id._id=${first.treasure_hunt_id._id}`)
+  ).rows;
+  await coach.put(`treasurehuntruns/${run._id}`, {
+    user_navigated_clues: playedChain(first._id, clues).map(({ _id, clue_key }) => ({ clue_id: _id, key: clue_key })),
+  });
+  await page.clock.fastForward(20_000);
+  await page.locator('.board').getByText('Bennett, Clara').waitFor();
 });
 
 it('a guest gives a name and plays to the last success screen', async () => {

@@ -75,14 +75,21 @@ it('cards are thrown away or spring back, and cheers reach the other fans', asyn
   await expect.poll(async () => Number(await total.innerText())).toBe(before + 3);
 });
 
-it('fans are told when the match ends, and cheer no longer', async () => {
+it('fans are told when the match ends, be that later than planned, and cheer no longer', async () => {
   const { page, errors } = await app.openAs('ridge.fan', 'phone');
   await page.clock.install();
   await page.goto(new URL('/liveboards/lumora', page.url()).href);
   const cheers = page.getByRole('button', { name: /^Cheer for / });
   await cheers.first().waitFor();
-  const end = await page.evaluate((key) => JSON.parse(localStorage.getItem(key)!).end_datetime, 'event_info');
-  await page.clock.fastForward(Date.parse(end) - Date.now() + 1000);
+  const match = await page.evaluate((key) => JSON.parse(localStorage.getItem(key)!), 'event_info');
+  const [planned, later] = [0, 3_600_000].map((delay) => Date.parse(match.end_datetime) + delay);
+  const admin = await app.server.signIn('ridge.admin');
+  await admin.put(`tournamentevents/${match._id}`, { end_datetime: new Date(later!).toISOString() });
+  const looked = page.waitForResponse(/liveevents\?/);
+  await page.clock.fastForward(planned! - Date.now() + 1000);
+  await looked;
+  expect(await page.getByText('The event has ended.').count()).toBe(0);
+  await page.clock.fastForward(later! - planned!);
   await page.getByText('The event has ended.').waitFor();
   await cheers.first().waitFor({ state: 'hidden' });
   expect(errors).toEqual([]);

@@ -24,6 +24,8 @@ import { TreasureHuntService, type Arrival } from './treasure-hunt-service.ts';
 export type PlayScreen = 'welcome' | 'clue' | 'success' | 'failure' | 'final';
 
 const SOURCE = 'TreasureHuntPlayComponent';
+/** So often the page reads how far the others are. */
+const OTHERS_MS = 15_000;
 
 /** One player's way through one hunt. */
 @Injectable()
@@ -70,7 +72,13 @@ export class PlayState {
   #recording: Promise<void> = Promise.resolve();
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => clearInterval(this.#timer));
+    const others = setInterval(() => {
+      if (this.#runs() && !document.hidden) void this.#getReachedPlayers().catch(() => undefined);
+    }, OTHERS_MS);
+    inject(DestroyRef).onDestroy(() => {
+      clearInterval(this.#timer);
+      clearInterval(others);
+    });
     inject(UnsavedInput).watch(() => this.#isUnsent);
   }
 
