@@ -23,9 +23,3 @@ test('two tasks of each name run at a time, in their order, and a failed one giv
   }
   expect((await results).map(({ status }) => status)).toEqual(['rejected', ...Array(4).fill('fulfilled')]);
 });
-
-test('what a task needs itself does not wait for tasks', async () => {
-  const queues = new Queues();
-  const nested = () => queues.run('a', 1, () => queues.run('b', 1, () => queues.run('a', 1, async () => 'done')));
-  expect(await Promise.all([nested(), nested()])).toEqual(['done', 'done']);
-});

@@ -8,9 +8,9 @@ import { isCollision, MOST_COLLISIONS, UnsureCommit, type Database, type Queryab
 import type { Housekeeping } from './database/housekeeping.ts';
 import { FileStore } from './files/file-store.ts';
 import { UnsettledFiles } from './files/unsettled-files.ts';
+import { Gate } from './gate.ts';
 import { inactive, maybeSaved } from './http/refusal.ts';
 import { startJobs } from './jobs/job-runner.ts';
-import { Queues } from './queues.ts';
 import { Mailer } from './mail/mailer.ts';
 import { PageChanges } from './publisher/page-changes.ts';
 import { EVERY_ENTERPRISE, Publisher, type FileSet, type Written } from './publisher/publisher.ts';
@@ -44,16 +44,6 @@ const plainName = (name: string) => name.toLowerCase().replace(/[_\-\s]/g, '');
 const ABOUT_CALLERS = ['users', 'userprofiles', 'usertypes', 'enterprises', 'defaultuisettings'];
 const ABOUT_RIGHTS = ['usertypes', 'rolerightsbypage', 'menusettingsbyrole', 'modulesettings'];
 
-/**
- * What runs at once for one person, and for all visitors and guests of one network: a school may be one. The rest waits
- * for it, and not in front of others. Who holds a place only ever waits for one that is named further down.
- */
-const MOST_AT_ONCE = {
-  run: { person: 4, network: 100 },
-  read: { person: 3, network: 16 },
-  write: { person: 2, network: 5 },
-};
-
 interface KnownEnterprises {
   readonly names: Map<number, EnterpriseRef>;
   readonly inactive: ReadonlySet<number>;
@@ -64,6 +54,7 @@ export class Server {
   readonly settings: Settings;
   readonly database: Database;
   readonly areas: Areas;
+  readonly gate: Gate;
   /** Served to everyone: published files, and media under names that can't be guessed. */
   readonly publicFiles: FileStore;
   /** Served to those who may see what they belong to. */
@@ -85,7 +76,6 @@ export class Server {
   /** Tells long jobs to stop where they can take up their work again. */
   isClosing = false;
   readonly #collections = new Map<string, AnyCollection>();
-  readonly #queues = { run: new Queues(), read: new Queues(), write: new Queues() };
   readonly #reads = new ReadCache();
   #enterprises: { known?: KnownEnterprises } = {};
   #stopJobs?: () => Promise<void>;
@@ -95,6 +85,7 @@ export class Server {
     this.settings = settings;
     this.database = database;
     this.areas = areas;
+    this.gate = new Gate(database.mostTransactions);
     this.signingKey = signingKey;
     this.publicFiles = new FileStore(join(settings.dataFolder, 'public'));
     this.privateFiles = new FileStore(join(settings.dataFolder, 'private'));
@@ -119,12 +110,12 @@ export class Server {
   }
 
   read<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
-    return this.#inQueue('read', caller, () => run(this.#reading(caller)));
+    return this.gate.run('read', caller, () => run(this.#reading(caller)));
   }
 
   /** For what makes transactions of its own, and may wait for other things in between. */
   run<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
-    return this.#inQueue('run', caller, () => run(this.#reading(caller)));
+    return this.gate.run('run', caller, () => run(this.#reading(caller)));
   }
 
   /**
@@ -180,7 +171,7 @@ export class Server {
     };
     // What follows the commit may need another place, so this one is held for the transaction only.
     const transact = () => this.database.transaction(change, unsure);
-    const result = await this.#inQueue('write', caller, transact).catch(async (error: unknown) => {
+    const result = await this.gate.run('write', caller, transact).catch(async (error: unknown) => {
       this.#forget(written, quiet);
       if (error instanceof UnsureCommit) {
         this.log('commit', error);
@@ -231,16 +222,6 @@ export class Server {
     await this.pageChanges.stop();
     await this.database.close();
     this.mailer.close();
-  }
-
-  #inQueue<T>(kind: keyof typeof MOST_AT_ONCE, caller: Caller, run: () => Promise<T>): Promise<T> {
-    const sender = senderOf(caller);
-    // Others may be waiting for the transaction.
-    if (!sender || isInTransaction()) return workFor(sender, run);
-    const most = MOST_AT_ONCE[kind][caller.network ? 'network' : 'person'];
-    // Where transactions run one by one, a second one would only stand in others' way.
-    const atOnce = kind === 'write' ? Math.min(most, this.database.mostTransactions) : most;
-    return this.#queues[kind].run(sender, atOnce, () => workFor(sender, run));
   }
 
   /** Errors after the commit are only logged: the write has succeeded. */

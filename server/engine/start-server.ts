@@ -11,7 +11,6 @@ import { openEmbeddedDatabase } from './database/embedded.ts';
 import { lockFolder } from './database/folder-lock.ts';
 import { prepareDatabase } from './database/schema.ts';
 import { createHttpServer } from './http/http-server.ts';
-import { isBusy } from './http/sender.ts';
 import { registerLookups } from './lookups/register-lookups.ts';
 import { prepareKeys } from './records/record-keys.ts';
 import { registerPages } from './pages/register-pages.ts';
@@ -27,10 +26,10 @@ import { SocketHub } from './sockets/socket-hub.ts';
 const LAST_REQUESTS_MS = 1500;
 const LONGEST_ANSWERS_MS = 6000;
 
-async function lastRequests(): Promise<void> {
+async function lastRequests({ gate }: Server): Promise<void> {
   const end = performance.now() + LONGEST_ANSWERS_MS;
   do await pause(LAST_REQUESTS_MS);
-  while (isBusy() && performance.now() < end);
+  while (gate.isBusy && performance.now() < end);
 }
 
 export interface RunningServer {
@@ -110,7 +109,7 @@ export async function startServer(settings: Settings, more: readonly Provided[] 
       const closed = Promise.all([http.close(), server.sockets.close()]);
       // Some connections are still getting their last answers.
       const tidying = setInterval(() => http.server.closeIdleConnections(), 20);
-      await Promise.race([closed, lastRequests()]);
+      await Promise.race([closed, lastRequests(server)]);
       clearInterval(tidying);
       http.server.closeAllConnections();
       await server.close();

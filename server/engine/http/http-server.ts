@@ -65,7 +65,7 @@ async function readText(request: FastifyRequest, payload: IncomingMessage, most:
   if (Number(request.headers['content-length']) > most) throw tooLarge;
   try {
     const chunks = payload.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>;
-    return await readContent(chunks, most, (bytes) => request.sender.take('text', bytes));
+    return await readContent(chunks, most, (bytes) => request.sender.count('text', bytes));
   } catch (error) {
     payload.resume();
     if (error instanceof Refusal) throw error;
@@ -116,7 +116,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   http.removeAllContentTypeParsers();
   await http.register(fastifyMultipart, { throwFileSizeLimit: false });
   http.addContentTypeParser('application/json', async (request: FastifyRequest, payload: IncomingMessage) => {
-    const { text, values } = request.sender.allowance;
+    const { text, values } = request.sender.limits;
     return parseJson(await readText(request, payload, text), values);
   });
   // A name that ends in "[]" holds a list.
@@ -124,7 +124,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     'application/x-www-form-urlencoded',
     async (request: FastifyRequest, payload: IncomingMessage) => {
       const text = (await readText(request, payload, LARGEST_FORM_POST)).toString('utf8');
-      const { values } = request.sender.allowance;
+      const { values } = request.sender.limits;
       if (text.split('&').length > values) throw new Refusal(413, `More than ${values} fields`);
       const fields = [...Map.groupBy(new URLSearchParams(text), ([name]) => name)].map(([name, pairs]) => [
         name,
@@ -157,7 +157,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   http.addHook('onSend', async (request: FastifyRequest & { sender?: Sender }, _reply, payload) => {
     // Until it is read, nobody else hears that a file could not be opened, and the server would end.
     if (payload instanceof Readable) payload.on('error', () => undefined);
-    if (typeof payload === 'string' || Buffer.isBuffer(payload)) request.sender?.reply(payload.length);
+    if (typeof payload === 'string' || Buffer.isBuffer(payload)) request.sender?.countReply(payload.length);
   });
   http.addHook('onSend', async (_request, reply) => {
     // A 304 names no type. The browser keeps its page under the policy that comes with it.
@@ -176,7 +176,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
 
   /** Runs before the body is read. */
   const meet = async (request: FastifyRequest, reply: FastifyReply, anonymous: boolean) => {
-    const sender = new Sender(comingFrom(await callerOf(request, anonymous), request.ip));
+    const sender = new Sender(comingFrom(await callerOf(request, anonymous), request.ip), server.gate);
     if (!anonymous && !sender.caller.role) throw notSignedIn();
     request.sender = sender;
     reply.raw.once('close', () => sender.answered());
@@ -218,7 +218,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     }
     const long = longReply(result ?? {});
     if (!long) return reply.send(result ?? {});
-    sender.reply(read);
+    sender.countReply(read);
     return reply.type('application/json; charset=utf-8').send(long);
   };
 

@@ -49,18 +49,18 @@ const isText = ({ filename, mimetype }: MultipartFile) =>
   (filename as string | undefined) === undefined && mimetype !== 'application/octet-stream';
 
 async function readParts(request: FastifyRequest, sender: Sender, incoming: IncomingFiles): Promise<FormPart[]> {
-  const { allowance } = sender;
+  const { limits } = sender;
   const parts: FormPart[] = [];
   const positions = new Map<string, number>();
   const time = { ms: LONGEST_LOOK_MS };
-  const left = { text: allowance.text, files: allowance.files, upload: allowance.upload };
-  const takes = (kind: 'text' | 'upload') => (bytes: number) => {
+  const left = { text: limits.text, files: limits.files, upload: limits.upload };
+  const count = (kind: 'text' | 'upload') => (bytes: number) => {
     if ((left[kind] -= bytes) < 0) throw new TooMuch();
-    sender.take(kind, bytes);
+    sender.count(kind, bytes);
   };
   async function* counted(content: AsyncIterable<Buffer>) {
     for await (const chunk of content) {
-      takes('upload')(chunk.length);
+      count('upload')(chunk.length);
       yield chunk;
     }
   }
@@ -70,7 +70,7 @@ async function readParts(request: FastifyRequest, sender: Sender, incoming: Inco
     const position = positions.get(name) ?? 0;
     positions.set(name, position + 1);
     if (isText(part)) {
-      const content = await readContent(contentOf(part), left.text, takes('text'));
+      const content = await readContent(contentOf(part), left.text, count('text'));
       parts.push({ name, content: content.toString('utf8') });
       continue;
     }
@@ -94,7 +94,7 @@ export async function readForm(request: FastifyRequest, sender: Sender, incoming
   const [record, ...others] = texts.filter(({ name }) => name.endsWith('Data'));
   const body =
     record && !others.length
-      ? parseJson(Buffer.from(record.content), sender.allowance.values, record.name)
+      ? parseJson(Buffer.from(record.content), sender.limits.values, record.name)
       : Object.fromEntries(texts.map(({ name, content }) => [name, content]));
   if (body === null || typeof body !== 'object' || Array.isArray(body)) throw badRequest('The record is no object');
   return { body: body as Record<string, unknown>, files, parts };

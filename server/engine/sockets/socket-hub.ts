@@ -1,6 +1,7 @@
 import type { Server as HttpServer } from 'node:http';
 import { Server as SocketServer, type Socket } from 'socket.io';
-import { Sender, TooMuchAtOnce } from '../http/sender.ts';
+import { Sender } from '../http/sender.ts';
+import { TooMuchAtOnce } from '../quota.ts';
 import type { Server } from '../server.ts';
 import { isGuest, senderOf, type Caller } from '../session/caller.ts';
 import type { SocketEvent } from './socket-event.ts';
@@ -122,7 +123,7 @@ export class SocketHub {
             const sender = await latest;
             if (!sender) socket.disconnect(true);
             else if (!isGuest(sender))
-              await new Sender(sender).during(() => receive(payload, sender, connection, server));
+              await new Sender(sender, server.gate).during(() => receive(payload, sender, connection, server));
           } catch (error) {
             if (error instanceof TooMuchAtOnce) socket.conn.close(true);
             else server.log(`socket ${event}`, error);
