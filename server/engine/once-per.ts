@@ -1,11 +1,9 @@
-import type { AnyCore } from '../../domain/records/record-core.ts';
-
-/** Works out once what follows from a declaration alone: lists ask for it with each of their rows. */
-export function oncePerCore<T extends object>(find: (core: AnyCore) => T): (core: AnyCore) => T {
-  const known = new WeakMap<AnyCore, T>();
-  return (core) => {
-    const found = known.get(core) ?? find(core);
-    known.set(core, found);
-    return found;
+/** Makes once for each server, or for each record type, what belongs to it: two servers in one process share nothing. */
+export function oncePer<Owner extends object, Own extends object>(make: (owner: Owner) => Own): (owner: Owner) => Own {
+  const known = new WeakMap<Owner, Own>();
+  return (owner) => {
+    const own = known.get(owner) ?? make(owner);
+    known.set(owner, own);
+    return own;
   };
 }

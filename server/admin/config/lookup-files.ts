@@ -2,6 +2,7 @@ import { LANGUAGES, languageTag, textIn } from '../../../domain/admin/config/lan
 import { isOfferedOn, lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { enterprise, mainAddress } from '../../../domain/admin/tenants/enterprise.ts';
 import { job } from '../../engine/jobs/job.ts';
+import { oncePer } from '../../engine/once-per.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { EVERY_ENTERPRISE } from '../../engine/publisher/publisher.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
@@ -32,19 +33,20 @@ function inOrder<O extends CountryOption>(type: string, options: readonly O[], l
 const dayOf = (date: Date) => date.toISOString().slice(0, 10);
 
 /** The files were last checked on this day. A start checks all dates, since some may have passed before it. */
-let checkedOn = '';
+const checkedOf = oncePer((_server: Server) => ({ on: '' }));
 
 /** Codes become valid and expire without a change that would renew the files. */
 export async function renewByDate(server: Server, now = new Date()): Promise<void> {
   const today = dayOf(now);
-  if (today === checkedOn) return;
-  const from = checkedOn || undefined;
+  const checked = checkedOf(server);
+  if (today === checked.on) return;
+  const from = checked.on || undefined;
   const to = dayOf(new Date(now.getTime() + 24 * 60 * 60 * 1000));
   const turned: Condition = { any: DATES.map((path) => ({ path, from, to })) };
   const codes = await server.read(server.itself, ({ records }) => records.find(lookupCode, turned));
   const owners = codes.map(({ enterprise }) => enterprise.enterprise_id || EVERY_ENTERPRISE);
   if (owners.length) await server.publisher.renew('lookup_codes', [...new Set(owners)]);
-  checkedOn = today;
+  checked.on = today;
 }
 
 export default [

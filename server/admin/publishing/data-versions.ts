@@ -6,6 +6,7 @@ import type { RightsField } from '../../../domain/constants/rights.ts';
 import { badRequest, notAllowed, notFound, Refusal } from '../../engine/http/refusal.ts';
 import { pageFolder } from '../../engine/pages/page-folder.ts';
 import { job } from '../../engine/jobs/job.ts';
+import { oncePer } from '../../engine/once-per.ts';
 import { Queues } from '../../engine/queues.ts';
 import { type Action, collection, action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
@@ -42,14 +43,14 @@ async function retireVersions(work: Work, pageId: number, enterpriseId: number):
   return versions;
 }
 
-const copies = new Queues();
+const copiesOf = oncePer((_server: Server) => new Queues());
 
 /** A version of a page that is made while another one is brought back would hold files of both. */
 const alone = <T>({ server }: Work, enterpriseId: number, pageName: string, copy: () => Promise<T>): Promise<T> =>
-  copies.run(`${enterpriseId}/${pageFolder(pageName, server.areas)}`, 1, copy);
+  copiesOf(server).run(`${enterpriseId}/${pageFolder(pageName, server.areas)}`, 1, copy);
 
 /** The versions whose files are being copied, or of which nobody knows whether they are stored. */
-const underWay = new Set<number>();
+const underWayOf = oncePer((_server: Server) => new Set<number>());
 
 async function publishIn(
   { server, caller, records }: Work,
@@ -64,6 +65,7 @@ async function publishIn(
     enterprise: (await server.enterpriseNames()).get(enterpriseId)!,
     page: { page_id, page_name },
   };
+  const underWay = underWayOf(server);
   underWay.add(named._id);
   // Whether nothing refers to the files: while a commit is unsure, something may.
   let isUnused = true;
@@ -179,7 +181,7 @@ const rollingBack = (isMaster: boolean, right: RightsField): Action<DataVersion>
 /** Removes the files of versions that were never stored, because the server ended meanwhile. */
 async function dropLeftSnapshots(server: Server): Promise<void> {
   for (const [id, enterprise] of await server.enterpriseNames()) {
-    const left = (await snapshotsOf(server, id)).filter((_id) => !underWay.has(_id));
+    const left = (await snapshotsOf(server, id)).filter((_id) => !underWayOf(server).has(_id));
     if (!left.length) continue;
     const versions: Condition = { path: '_id', is: left };
     const stored = await server.read(server.itself, ({ records }) => records.ids(dataVersion, versions));

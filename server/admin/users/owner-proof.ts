@@ -1,12 +1,14 @@
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
 import { ruleBroken } from '../../engine/http/refusal.ts';
+import { oncePer } from '../../engine/once-per.ts';
+import type { Server } from '../../engine/server.ts';
 import { passwordMatches } from '../../engine/session/secrets.ts';
 import type { Work } from '../../engine/work.ts';
 import { Tries } from './tries.ts';
 
 const tries = new Tries('own password', 5, 15);
 /** Whose proof is under way, so that guesses sent at once are counted one by one. */
-const underWay = new Set<number>();
+const underWayOf = oncePer((_server: Server) => new Set<number>());
 
 const tooMany = () => ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many tries');
 
@@ -14,6 +16,7 @@ const tooMany = () => ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many trie
 export async function proveOwner(work: Work, password: unknown): Promise<void> {
   const { tx, now, caller, server } = work;
   const [id, subject] = [caller.userId, `user ${caller.userId}`];
+  const underWay = underWayOf(server);
   if (underWay.has(id)) throw tooMany();
   underWay.add(id);
   let isWrong = false;

@@ -3,9 +3,11 @@ import { SIGN_IN_REFUSALS } from '../../../domain/admin/users/login.ts';
 import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { badRequest, notSignedIn, Refusal } from '../../engine/http/refusal.ts';
+import { oncePer } from '../../engine/once-per.ts';
 import { Queues } from '../../engine/queues.ts';
 import { action, type Action, type ActionRequest } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
+import type { Server } from '../../engine/server.ts';
 import { PLATFORM_ROLES } from '../../engine/session/caller.ts';
 import { networkOf } from '../../engine/session/network.ts';
 import { fingerprint, passwordMatches } from '../../engine/session/secrets.ts';
@@ -23,10 +25,7 @@ const RENEWAL_DAYS = 7;
 const LONGEST_NAME = 200;
 /** Each occupies a thread of the pool that files, compression and transactions need, too. */
 const MOST_AT_ONCE = 3;
-const fromNetwork = new Queues();
-const checking = new Queues();
-/** Each try is counted before the next one is checked. */
-const ofAccount = new Queues();
+const checksOf = oncePer((_server: Server) => new Queues());
 
 const refused = (code: number, message: string) => new Refusal(401, message, { code: String(code) });
 
@@ -61,12 +60,14 @@ async function login(request: ActionRequest<UserAccount, SignIn>) {
   const { work, values, ip } = request;
   const { user_account: name, password } = values;
   if (!name || !password) throw badRequest('Account and password are needed');
-  const account = await fromNetwork.run(networkOf(ip), MOST_AT_ONCE, async () => {
+  const checks = checksOf(work.server);
+  const account = await checks.run(`network ${networkOf(ip)}`, MOST_AT_ONCE, async () => {
     const named = await accountNamed(name.trim(), work);
     // Failed tries count per account, however its name is written.
     const subject = named?.user_account ?? name.trim();
     const check = () => checkPassword(work, named, subject, password, ip);
-    await ofAccount.run(subject.toLowerCase(), 1, () => checking.run('', MOST_AT_ONCE, check));
+    // Each try is counted before the account's next one is checked.
+    await checks.run(`account ${subject.toLowerCase()}`, 1, () => checks.run('all', MOST_AT_ONCE, check));
     return named!;
   });
   return work.server.write(work.caller, (turn) => enter({ ...request, work: turn }, account));

@@ -9,16 +9,19 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { badRequest, notValid } from '../../engine/http/refusal.ts';
 import { route, type RouteRequest } from '../../engine/http/route.ts';
+import { oncePer } from '../../engine/once-per.ts';
 import { collection } from '../../engine/records/collection.ts';
+import type { Server } from '../../engine/server.ts';
 import { networkOf } from '../../engine/session/network.ts';
 import type { Work } from '../../engine/work.ts';
 
 const TOTALS = { Impressions: 'count_impressions_total', Clicks: 'count_clicks_total' } as const;
 /** Anybody may report, so what one network can add to the log is limited. */
 const MOST_A_MINUTE = 120;
-const reports = { minute: 0, byNetwork: new Map<string, number>() };
+const reportsOf = oncePer((_server: Server) => ({ minute: 0, byNetwork: new Map<string, number>() }));
 
-function isFlood(ip: string, now: Date): boolean {
+function isFlood(ip: string, { now, server }: Work): boolean {
+  const reports = reportsOf(server);
   const minute = Math.floor(now.getTime() / 60_000);
   if (minute !== reports.minute) Object.assign(reports, { minute, byNetwork: new Map() });
   const network = networkOf(ip);
@@ -55,7 +58,7 @@ async function logTransaction(work: Work, request: RouteRequest): Promise<{ logg
   const named = slots.find((slot) => bannerIdOf(slot) === valueAt(body, 'banner.banner_id'));
   if (action === 'Clicks' && !named) throw badRequest('Not a banner of the campaign');
   const logging = await loggingOf(work, campaign.enterprise.enterprise_id, request);
-  if (!logging[action] || isFlood(request.ip, work.now)) return { logged: false };
+  if (!logging[action] || isFlood(request.ip, work)) return { logged: false };
 
   const { user_profile_id, f_name, l_name } = caller.person;
   await records.insert(sponsorBannerTransaction, {

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { FieldSpec } from '../../../domain/records/fields.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
-import { oncePerCore } from '../once-per-core.ts';
+import { oncePer } from '../once-per.ts';
 import type { Work } from '../work.ts';
 import type { IncomingFile } from './incoming-files.ts';
 import { OWN_NAME } from './unsettled-files.ts';
@@ -21,7 +21,7 @@ const privateFolder = (core: AnyCore, enterpriseId: number) => `enterprises/${en
 export const isPrivate = (core: AnyCore, { folder, file }: FilePlace): boolean =>
   OWN_NAME.test(file) && folder === privateFolder(core, Number(folder.split('/')[1]));
 
-export const fileSpecs = oncePerCore((core): readonly [string, FileSpec][] =>
+export const fileSpecs = oncePer((core: AnyCore): readonly [string, FileSpec][] =>
   Object.entries(core.fields ?? {}).filter((entry): entry is [string, FileSpec] => !!entry[1] && 'part' in entry[1]),
 );
 

@@ -3,14 +3,14 @@ import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { Database, Queryable, SqlValue } from '../database/database.ts';
 import { jsonText } from '../database/json-text.ts';
 import { COMMON_COLUMNS, KEY_COLUMNS } from '../database/schema.ts';
-import { oncePerCore } from '../once-per-core.ts';
+import { oncePer } from '../once-per.ts';
 import { keyText, searchable, type KeyKind } from './key-text.ts';
 import { jsonPath, type PathSql } from './conditions.ts';
 
 const OWN_COLUMNS = ['_id', 'enterprise.enterprise_id'];
 
 /** The column of each indexed path: those of all records, the declared ones, and those of `unique` while there is room. */
-const columnsOf = oncePerCore((core): ReadonlyMap<string, string> => {
+const columnsOf = oncePer((core: AnyCore): ReadonlyMap<string, string> => {
   const unique = core.unique ?? [];
   // The last path of a set tends to be the most selective one.
   const needed = [...(core.indexed ?? []), ...unique.flatMap((paths) => paths.slice(-1))];

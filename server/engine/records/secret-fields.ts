@@ -1,10 +1,10 @@
 import { SECRET_IS_SET } from '../../../domain/records/fields.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
-import { oncePerCore } from '../once-per-core.ts';
+import { oncePer } from '../once-per.ts';
 import { seal } from '../session/secrets.ts';
 
-export const secretPaths = oncePerCore(({ fields }): readonly string[] =>
+export const secretPaths = oncePer(({ fields }: AnyCore): readonly string[] =>
   Object.entries(fields ?? {}).flatMap(([path, spec]) => (spec?.kind === 'secret' ? [path] : [])),
 );
 

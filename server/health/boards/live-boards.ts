@@ -12,6 +12,7 @@ import {
 import { POINTS, type FanMetricEntry, type FanMetricKind } from '../../../domain/health/boards/fan-metric.ts';
 import type { StarCard } from '../../../domain/health/boards/star-card.ts';
 import { notAllowed, notFound, unlessRefused } from '../../engine/http/refusal.ts';
+import { oncePer } from '../../engine/once-per.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import { findShown } from '../../engine/records/read-records.ts';
 import type { Server } from '../../engine/server.ts';
@@ -239,13 +240,7 @@ class LiveBoards {
   }
 }
 
-const boardsOf = new WeakMap<Server, LiveBoards>();
-
-function liveBoards(server: Server): LiveBoards {
-  const known = boardsOf.get(server) ?? new LiveBoards(server);
-  boardsOf.set(server, known);
-  return known;
-}
+const liveBoards = oncePer((server: Server) => new LiveBoards(server));
 
 /** What ends each room that a connection has joined. */
 function roomsOf({ memory }: Connection): Map<string, () => void> {

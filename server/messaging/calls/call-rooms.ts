@@ -1,4 +1,5 @@
 import type { Peer } from '../../../domain/messaging/conference.ts';
+import { oncePer } from '../../engine/once-per.ts';
 import type { Server } from '../../engine/server.ts';
 import type { Connection } from '../../engine/sockets/socket-hub.ts';
 
@@ -8,13 +9,8 @@ export interface Occupant {
   readonly enterpriseId: number;
 }
 
-const occupants = new WeakMap<Server, Map<Connection, Occupant>>();
-
 /** The devices that are in a call now. It is not stored: after a restart they enter again. */
-export function occupantsOf(server: Server): Map<Connection, Occupant> {
-  if (!occupants.has(server)) occupants.set(server, new Map());
-  return occupants.get(server)!;
-}
+export const occupantsOf = oncePer((_server: Server) => new Map<Connection, Occupant>());
 
 /** Like stored names, those of rooms are compared without case. */
 export const inRoom = (server: Server, room: string): [Connection, Occupant][] =>

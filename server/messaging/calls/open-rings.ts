@@ -1,3 +1,4 @@
+import { oncePer } from '../../engine/once-per.ts';
 import type { Server } from '../../engine/server.ts';
 import type { Connection } from '../../engine/sockets/socket-hub.ts';
 import { ONE_RING_MS } from './call-log.ts';
@@ -8,12 +9,7 @@ interface Ring {
   readonly payload: object;
 }
 
-const rings = new WeakMap<Server, Map<number, Ring>>();
-
-function ringsOf(server: Server): Map<number, Ring> {
-  if (!rings.has(server)) rings.set(server, new Map());
-  return rings.get(server)!;
-}
+const ringsOf = oncePer((_server: Server) => new Map<number, Ring>());
 
 /** The latest ring of a person, for devices that connect while it lasts. */
 export const openRing = (server: Server, profileId: number): Ring | undefined => ringsOf(server).get(profileId);

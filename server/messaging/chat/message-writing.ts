@@ -17,6 +17,7 @@ import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { keepFile } from '../../engine/files/stored-files.ts';
 import { badRequest, missing, notFound, notValid, tooLong } from '../../engine/http/refusal.ts';
 import { list, type ValuesOf } from '../../../domain/records/fields.ts';
+import { oncePer } from '../../engine/once-per.ts';
 import type { ActionRequest, Draft } from '../../engine/records/collection.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
@@ -32,13 +33,10 @@ import { movePositions, readUpTo, type Position } from './read-positions.ts';
 const MOST_FORWARD_TARGETS = 20;
 
 /** The codes keep their ids, so each is read once. */
-const types = new WeakMap<Server, Partial<Record<MessageKind, LookupRef>>>();
+const typesOf = oncePer((_server: Server): Partial<Record<MessageKind, LookupRef>> => ({}));
 
-async function typeOf(work: Work, kind: MessageKind): Promise<LookupRef> {
-  const known = types.get(work.server) ?? {};
-  types.set(work.server, known);
-  return (known[kind] ??= await lookupRef(work, 'DOCUMENT_TYPES', kind));
-}
+const typeOf = async (work: Work, kind: MessageKind): Promise<LookupRef> =>
+  (typesOf(work.server)[kind] ??= await lookupRef(work, 'DOCUMENT_TYPES', kind));
 
 const placeIn = (room: StoredConversation): Draft<ChatMessage> => ({
   enterprise: room.enterprise,

@@ -4,6 +4,7 @@ import { targetOf } from '../../../domain/messaging/chat/chat-rooms.ts';
 import type { StoredConversation } from '../../../domain/messaging/chat/conversation.ts';
 import { number, text, type ValuesOf } from '../../../domain/records/fields.ts';
 import { notAllowed, notFound, Refusal } from '../../engine/http/refusal.ts';
+import { oncePer } from '../../engine/once-per.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import type { ActionRequest } from '../../engine/records/collection.ts';
 import type { Server } from '../../engine/server.ts';
@@ -145,13 +146,7 @@ class ReceiptQueue {
   }
 }
 
-const queues = new WeakMap<Server, ReceiptQueue>();
-
-function receiptsOf(server: Server): ReceiptQueue {
-  const queue = queues.get(server) ?? new ReceiptQueue(server);
-  queues.set(server, queue);
-  return queue;
-}
+const receiptsOf = oncePer((server: Server) => new ReceiptQueue(server));
 
 export const READ = { message_room: text(), last_message_id: number() };
 

@@ -1,6 +1,7 @@
 import { email, type Email } from '../../../domain/messaging/email.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { job } from '../../engine/jobs/job.ts';
+import { oncePer } from '../../engine/once-per.ts';
 import { Queues } from '../../engine/queues.ts';
 import type { Mail } from '../../engine/mail/mailer.ts';
 import type { Server } from '../../engine/server.ts';
@@ -53,19 +54,19 @@ async function sendWaiting(server: Server, id: number): Promise<void> {
   }
 }
 
-const underWay = new WeakMap<Server, Set<number>>();
+const underWayOf = oncePer((_server: Server) => new Set<number>());
 /** Each mail is noted in a change, so somebody's hundred e-mails wait for each other. */
-const queues = new Queues();
+const queuesOf = oncePer((_server: Server) => new Queues());
 
 /** Sends in the background, unless that e-mail is being sent already. */
 export function deliver(server: Server, { _id: id, updated_by: sender }: Email): void {
-  const ids = underWay.get(server) ?? new Set();
-  if (ids.has(id)) return;
-  underWay.set(server, ids.add(id));
-  void queues
+  const underWay = underWayOf(server);
+  if (underWay.has(id)) return;
+  underWay.add(id);
+  void queuesOf(server)
     .run(String(sender?._id), 1, () => sendWaiting(server, id))
     .catch((error: unknown) => server.log('mail', error))
-    .finally(() => ids.delete(id));
+    .finally(() => underWay.delete(id));
 }
 
 export default job('interrupted e-mails', 10, async (server) => {
