@@ -24,6 +24,8 @@ export interface GroupOption {
   readonly NAME: string;
   readonly group_name: string;
   readonly enterprise: EnterpriseRef;
+  /** Guests read its posts, too. */
+  readonly is_everyone?: boolean;
 }
 
 export type PostBody = Pick<Post, 'post_text' | 'post_type' | 'groups' | 'tagged_users'> & Partial<Post>;

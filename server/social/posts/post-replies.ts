@@ -14,8 +14,10 @@ import { passFolder } from '../../engine/files/file-passes.ts';
 import { filesIn, fileSpecs, type FilePlace } from '../../engine/files/stored-files.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { BorrowedFiles, Present } from '../../engine/records/hooks.ts';
+import { isGuest } from '../../engine/session/caller.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
+import { groupIdsOf } from '../groups/memberships.ts';
 
 const withIds = (ids: readonly (number | '' | undefined)[]): Condition => ({
   path: '_id',
@@ -42,6 +44,10 @@ export async function postPeople(work: Work, ids: readonly (number | undefined)[
   );
 }
 
+/** What guests see of people who haven't posted to them. An id would lead to the name, on the pages of teams. */
+export const forGuests = (person?: PostPerson): PostPerson | undefined =>
+  person && ({ f_name: person.f_name } as PostPerson);
+
 /** The files of the post that a share shows. */
 export async function sharedFiles({ record: { parent_post_id }, work }: BorrowedFiles<Post>): Promise<FilePlace[]> {
   const shared = parent_post_id ? await work.records.get(post, parent_post_id) : undefined;
@@ -50,11 +56,11 @@ export async function sharedFiles({ record: { parent_post_id }, work }: Borrowed
 }
 
 /** Its files are reached through the share, since the share's audience may not be the post's. */
-function sharedBy(share: Post, shared: Post | undefined, people: Map<number, PostPerson>, work: Work): SharedPost {
+function sharedBy(share: Post, shared: Post | undefined, sent_by: PostPerson | undefined, work: Work): SharedPost {
   const post_id = Number(share.parent_post_id);
   if (!shared || !isLive(shared)) return { post_id, post_text: '', post_type: share.post_type };
   const { post_text, post_type, post_file_name, post_file_label, post_file_ratio, post_poster_name } = shared;
-  const { is_archive, publish_datetime, edited, created_by } = shared;
+  const { is_archive, publish_datetime, edited } = shared;
   const post_file_path = passFolder(post.path, share._id, work);
   return {
     post_id,
@@ -63,7 +69,7 @@ function sharedBy(share: Post, shared: Post | undefined, people: Map<number, Pos
     is_archive,
     publish_datetime,
     edited,
-    sent_by: people.get(created_by?._id ?? 0) ?? created_by,
+    sent_by,
     ...(!is_archive && post_file_name && { post_file_path, post_file_name, post_file_label, post_file_ratio }),
     ...(!is_archive && post_poster_name && { post_file_thumbnail_path: `${post_file_path}/${post_poster_name}` }),
   };
@@ -87,16 +93,21 @@ export async function completePosts({ records: rows, work }: Present<Post>): Pro
       { path: 'created_by._id', is: caller.profileId },
     ],
   });
+  const authorOf = ({ created_by }: Post) => people.get(created_by?._id ?? 0) ?? created_by;
+  const guestGroups = isGuest(caller) ? await groupIdsOf(work) : undefined;
+  const isForCaller = (one: Post) => !guestGroups || one.groups.some((entry) => guestGroups.includes(groupIdOf(entry)));
   for (const row of rows) {
     const own = reactions.find(({ post_id }) => post_id === row._id);
     const isNew = records.changed.has(post.path) && row.createdAt === work.now.toISOString();
     Object.assign(row, {
-      created_by: people.get(row.created_by?._id ?? 0) ?? row.created_by,
+      created_by: authorOf(row),
       groups: (row.groups ?? []).map((entry) => {
         const [_id, group_name] = [groupIdOf(entry), groups.get(groupIdOf(entry))?.group_name ?? entry.group_name];
         return { ...entry, group_name, group_id: isNew ? _id : { _id, group_name } };
       }),
       tagged_users: (row.tagged_users ?? []).map((tag) => {
+        // Guests see how many there are.
+        if (isGuest(caller)) return { user_profile_id: 0, name: '' };
         const person = people.get(tag.user_profile_id);
         return person ? { ...tag, name: `${person.f_name} ${person.l_name}`, tagged_user_profile_id: person } : tag;
       }),
@@ -106,7 +117,11 @@ export async function completePosts({ records: rows, work }: Present<Post>): Pro
       isliked: own?.is_liked === true,
       isHidden: own?.is_hidden === true,
     } satisfies Partial<Post>);
-    if (row.parent_post_id) row.parent_post = sharedBy(row, shared.get(row.parent_post_id), people, work);
+    if (row.parent_post_id) {
+      const parent = shared.get(row.parent_post_id);
+      const author = parent && authorOf(parent);
+      row.parent_post = sharedBy(row, parent, parent && isForCaller(parent) ? author : forGuests(author), work);
+    }
     if (row.post_poster_name && !row.is_archive)
       row.post_file_thumbnail_path = `${row.post_poster_path}/${row.post_poster_name}`;
   }

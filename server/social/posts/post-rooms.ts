@@ -21,12 +21,14 @@ async function announceIn(work: Work, groupIds: readonly number[], owner: number
   for (const one of groups) {
     const { _id, is_everyone } = one;
     const ids = await activeMembersAmong(work, one, listening);
-    const reads = (caller: Caller) =>
-      ids.has(caller.profileId) ||
-      isPlatform(caller) ||
-      (is_everyone === true && isGuest(caller) && caller.enterprise.enterprise_id === owner);
+    const reads = (caller: Caller) => ids.has(caller.profileId) || isPlatform(caller);
+    const isGuestHere = (caller: Caller) => isGuest(caller) && caller.enterprise.enterprise_id === owner;
     const room = postRoomOf(_id);
-    work.afterCommit(() => server.sockets.toCallers(reads, room, { ...news, room }));
+    work.afterCommit(() => {
+      server.sockets.toCallers(reads, room, { ...news, room });
+      // Not told who has liked it.
+      if (is_everyone) server.sockets.toCallers(isGuestHere, room, { ...news, user_profile_id: undefined, room });
+    });
   }
 }
 

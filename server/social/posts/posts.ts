@@ -11,6 +11,7 @@ import { peopleCalled } from '../../admin/users/people-called.ts';
 import { countTiles } from '../../engine/records/list-counts.ts';
 import { readListRequest, type Query } from '../../engine/records/list-request.ts';
 import { findListed, listScope } from '../../engine/records/read-records.ts';
+import { isGuest } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { activeMemberIds } from '../groups/memberships.ts';
 import { notifyOfPost, withdrawPost } from './post-notices.ts';
@@ -70,7 +71,10 @@ async function supporters(work: Work, core: AnyCore, condition: Condition, time:
 export const posts: Collection<Post> = collection(post, {
   sort: 'updatedTime$-1',
   visible: visiblePosts,
-  hidden: ({ record }) => (!record || record.is_archive ? ['post_file_path', 'post_poster_path'] : []),
+  hidden: ({ work, record }) => [
+    ...(!record || record.is_archive ? (['post_file_path', 'post_poster_path'] as const) : []),
+    ...(!record && isGuest(work.caller) ? (['tagged_users'] as const) : []),
+  ],
   filters: {
     parent_post: ({ value }) => {
       const isShare = { path: 'parent_post_id', from: '0' };
@@ -147,15 +151,16 @@ export const posts: Collection<Post> = collection(post, {
       right: 'STATS',
       run: async ({ work, query }) => countTiles(post, (await feedScope(work, query)).counted, work, undefined),
     },
+    // Not open to guests, who see the counts.
     likedby: {
-      right: 'VIEW',
+      openTo: 'external',
       run({ work, record, query }) {
         const likes = { all: [reactionsTo(given(record)), { path: 'is_liked', is: true }] };
         return supporters(work, postReaction, likes, 'liked_at', query);
       },
     },
     sharedby: {
-      right: 'VIEW',
+      openTo: 'external',
       run({ work, record, query }) {
         const { _id, enterprise } = given(record);
         const shares: Condition[] = [
@@ -191,12 +196,13 @@ export const posts: Collection<Post> = collection(post, {
         const among = {
           all: [{ path: 'enterprise.enterprise_id', is: ids }, { search: query['search']?.trim() ?? '' }],
         };
-        return (await addressableGroups(work, among)).map(({ _id, group_name, enterprise }) => ({
+        return (await addressableGroups(work, among)).map(({ _id, group_name, enterprise, is_everyone }) => ({
           _id,
           ID: _id,
           NAME: ids.length > 1 ? `${enterprise.short_name} - ${group_name}` : group_name,
           group_name,
           enterprise,
+          is_everyone,
         }));
       },
     },

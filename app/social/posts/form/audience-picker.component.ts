@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, model, type OnInit, signal, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { administers } from '../../../../domain/admin/users/administrators.ts';
 import type { AudienceEntry } from '../../../../domain/social/posts/post.ts';
 import { LoggerService } from '../../../core/logger.ts';
@@ -18,7 +19,7 @@ export const audienceOf = (groups: readonly GroupOption[]): AudienceEntry[] =>
 /** Chooses the groups that a post goes to, and for administrators the enterprises whose groups are offered. */
 @Component({
   selector: 'app-audience-picker',
-  imports: [DropdownMultiselectV2Component, DropdownSearchComponent],
+  imports: [DropdownMultiselectV2Component, DropdownSearchComponent, TranslatePipe],
   template: `
     @if (hasChildren() && isMultiSelectEnabled() !== undefined) {
       <app-dropdown-multiselect-v2
@@ -54,6 +55,9 @@ export const audienceOf = (groups: readonly GroupOption[]): AudienceEntry[] =>
         (selectedOption)="multipleGroups.set($event ? [$event] : [])"
       />
     }
+    @if (isForGuests()) {
+      <small role="status">{{ 'POSTS.READ_BY_GUESTS' | translate }}</small>
+    }
   `,
   styles: `
     :host {
@@ -61,6 +65,9 @@ export const audienceOf = (groups: readonly GroupOption[]): AudienceEntry[] =>
       grid-template-columns: minmax(0, 1fr);
       gap: 12px;
       min-height: 48px;
+    }
+    small {
+      color: var(--muted-text-color);
     }
     /* An open list never covers the button that publishes. */
     :is(app-dropdown-multiselect-v2, app-dropdown-search):has([aria-expanded='true']) {
@@ -85,6 +92,11 @@ export class AudiencePickerComponent implements OnInit {
   /** What stands in place of groups that could not be read. */
   protected readonly note = signal('');
   protected readonly defaultGroupName = computed(() => this.multipleGroups()[0]?.NAME ?? '');
+  protected readonly isForGuests = computed(() =>
+    this.groupNameOptions().some(
+      ({ ID, is_everyone }) => is_everyone && this.multipleGroups().some((one) => one.ID === ID),
+    ),
+  );
   protected readonly childEnterpriseNames = signal<readonly Option[]>([]);
   protected readonly childEnterprise = signal<readonly Option[]>([]);
   protected readonly hasChildren = signal(false);

@@ -58,12 +58,12 @@ const SECTIONS = ['comments', 'likes', 'shares'];
               (commentsCountEmitter)="getCommentsCount($event)"
             />
           </mat-tab>
-          <mat-tab [label]="('POSTS.HIFIVES' | translate) + ' ' + post.count_likes">
+          <mat-tab [disabled]="isGuest" [label]="('POSTS.HIFIVES' | translate) + ' ' + post.count_likes">
             <ng-template matTabContent>
               <app-post-supporters kind="likes" [postId]="post._id" [count]="post.count_likes" />
             </ng-template>
           </mat-tab>
-          <mat-tab [label]="('POSTS.POST_SHARES' | translate) + ' ' + post.count_shares">
+          <mat-tab [disabled]="isGuest" [label]="('POSTS.POST_SHARES' | translate) + ' ' + post.count_shares">
             <ng-template matTabContent>
               <app-post-supporters kind="shares" [postId]="post._id" [count]="post.count_shares" />
             </ng-template>
@@ -90,6 +90,10 @@ const SECTIONS = ['comments', 'likes', 'shares'];
     }
     :host ::ng-deep .mat-mdc-tab {
       padding-inline: 8px;
+    }
+    /* Its count is there to be read. */
+    :host ::ng-deep .mat-mdc-tab.mat-mdc-tab-disabled {
+      opacity: 1;
     }
     mat-tab-group.gone ::ng-deep .mat-mdc-tab-header {
       display: none;
@@ -125,7 +129,9 @@ export class PostViewComponent implements OnInit {
   protected readonly back = inject(PostReturn).back;
   protected readonly list = signal<Post | undefined>(undefined);
   protected readonly absence = signal<'gone' | 'failed' | undefined>(undefined);
-  protected readonly tab = linkedSignal(() => Math.max(0, SECTIONS.indexOf(this.section() ?? '')));
+  /** Guests see the counts, not who it was. */
+  protected readonly isGuest = this.#reader.isGuest;
+  protected readonly tab = linkedSignal(() => (this.isGuest ? 0 : Math.max(0, SECTIONS.indexOf(this.section() ?? ''))));
   protected readonly commentBox = computed(() => this.commB() === 'true');
   readonly #postId = computed(() => Number(this.id()));
 

@@ -1,7 +1,8 @@
 import type { CommentKind, PostComment } from '../../../../domain/social/posts/comments/comment.ts';
 import { addFilePasses } from '../../../engine/files/file-passes.ts';
+import { isGuest } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
-import { postPeople } from '../post-replies.ts';
+import { forGuests, postPeople } from '../post-replies.ts';
 
 const NESTED_REPLIES = 3;
 /** Bounds the one read that serves all rows of a page. */
@@ -31,8 +32,11 @@ export async function completeComments(kind: CommentKind, rows: PostComment[], w
     all.map((row) => row.created_by?._id),
   );
   for (const row of all) {
-    row.created_by = row.updated_by = people.get(row.created_by?._id ?? 0) ?? row.created_by;
+    const author = people.get(row.created_by?._id ?? 0) ?? row.created_by;
+    row.created_by = row.updated_by = isGuest(work.caller) ? forGuests(author) : author;
     row.isCommentLiked = row.commentLikes?.some(({ user_profile_id }) => user_profile_id === work.caller.profileId);
+    // Guests see how many there are.
+    if (isGuest(work.caller)) row.commentLikes = row.commentLikes?.map(() => ({ user_profile_id: 0 }));
     row.comment_file_path = row[kind.folder];
     row.comment_file_name = row[kind.file];
   }

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { PostComment } from '../../../../domain/social/posts/comments/comment.ts';
 import type { Post } from '../../../../domain/social/posts/post.ts';
 import { startTestServer } from '../../../engine/testing/test-server.ts';
-import type { Visitor } from '../../../engine/testing/visitor.ts';
+import { Visitor } from '../../../engine/testing/visitor.ts';
 
 const server = await startTestServer();
 const [coach, member, athlete, fan, admin] = (await Promise.all(
@@ -119,4 +119,36 @@ it('serves media items under their own field names', async () => {
     digitalAssetCommentsObj: { digital_asset_comment: '', comment_file_name: expect.stringMatching(/png$/) },
   });
   expect(await fan.get(`digitalassets/${digital_asset_id}`)).toMatchObject({ count_comments: 1 });
+});
+
+it('tells guests how many took part in a post, and the first names alone of those who comment', async () => {
+  const entry = await server.visitor.ask('POST', 'users?action=GuestLogin', { enterprise: { enterprise_id: 1 } });
+  const guest = new Visitor(server.visitor.address, entry.headers.get('token')!);
+  const { rows } = await guest.list<Post>('posts?type=feed&limit=50');
+  const { _id, count_likes, count_shares } = rows.find((one) => one.tagged_users.length && one.count_shares)!;
+  const [tag] = (await member.get<Post>(`posts/${_id}`)).tagged_users;
+  const comment = await say(member, _id, { post_comment: 'See you there' });
+  await athlete.ask('PATCH', `postcomments/${comment._id}?action=like`, { like: true });
+  const answer = await say(athlete, _id, { parent_comment_id: comment._id });
+
+  expect([count_likes, count_shares]).toEqual([expect.any(Number), expect.any(Number)]);
+  expect((await guest.get<Post>(`posts/${_id}`)).tagged_users).toContainEqual({ user_profile_id: 0, name: '' });
+  const [{ created_by: author, commentLikes, replyComment }] = (await thread(guest, _id)).rows as [PostComment];
+  expect([author, replyComment![0]!.created_by]).toEqual(
+    [comment, answer].map(({ created_by }) => ({ f_name: created_by!.f_name })),
+  );
+  expect(commentLikes).toEqual([{ user_profile_id: 0 }]);
+
+  const asked = [
+    `posts/${_id}?type=likedby`,
+    `posts/${_id}?type=sharedby`,
+    `posts?tagged_users.name=${tag!.name}`,
+    `postcomments?post_id=${_id}&created_by.l_name=${comment.created_by!.l_name}`,
+    `postcomments?post_id=${_id}&sort=created_by.l_name$1`,
+  ];
+  const answers = (who: Visitor) => Promise.all(asked.map(async (path) => (await who.ask('GET', path)).status));
+  expect([await answers(guest), await answers(fan)]).toEqual([
+    [403, 403, 400, 400, 400],
+    [200, 200, 200, 200, 200],
+  ]);
 });

@@ -14,6 +14,7 @@ import { changesAnything } from '../../../engine/records/is-same.ts';
 import { findReadable, listRecords } from '../../../engine/records/read-records.ts';
 import { changeRecord } from '../../../engine/records/write-records.ts';
 import { dropFiles } from '../../../engine/records/uploads.ts';
+import { isGuest } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
 import { completeComments } from './comment-rows.ts';
 import { postThread, type Host, type ThreadRules } from './post-thread.ts';
@@ -61,6 +62,8 @@ function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<Post
         mayDeleteComment(work.caller.profileId, comment!, await hostOf(work, comment!), await parentOf(work, comment!)),
       fields: [hostId, 'parent_comment_id', kind.text, kind.folder],
     },
+    // Guests are shown the first names alone of those who comment.
+    hidden: ({ work, record }) => (!record && isGuest(work.caller) ? ['created_by', 'updated_by', 'commentLikes'] : []),
     filters: { replies: ({ value }) => (value === 'false' ? { not: isReply } : isReply) },
     async beforeWrite({ draft, work, before }) {
       for (const name of Object.keys(draft))
