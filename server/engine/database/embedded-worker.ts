@@ -15,8 +15,6 @@ export interface DatabaseRequest {
 export interface DatabaseReply {
   id: number;
   rows?: object[];
-  /** How long it took. */
-  ms?: number;
   error?: { message: string; code?: string };
 }
 
@@ -37,11 +35,7 @@ try {
     try {
       if (close) await database.close();
       else if (script) await database.exec(sql!);
-      else {
-        const start = performance.now();
-        const { rows } = await statements.query(sql!, values ?? []);
-        return reply({ id, rows, ms: performance.now() - start });
-      }
+      else return reply({ id, rows: (await statements.query(sql!, values ?? [])).rows });
       reply({ id, rows: [] });
     } catch (error) {
       reply({ id, error: { message: String((error as Error).message), code: (error as { code?: string }).code } });

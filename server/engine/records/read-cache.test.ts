@@ -68,21 +68,24 @@ test('reads follow each write, and a transaction sees its own', async () => {
   expect(await outside()).toMatchObject({ total: 2, first: 'Yawl' });
 });
 
-test('a list that is read in portions leaves out what stops belonging to it meanwhile', async () => {
+test('a list that is read in pieces has each record once, without what stops belonging to it meanwhile', async () => {
   const { server } = running;
   const fleet = Array.from({ length: 30 }, (_, i) => ({ _id: 1000 + i, name: 'Open', places: i }));
   await server.write(server.itself, ({ records }) => records.insertAll(boat, fleet));
   const open: Condition = { path: 'name', is: 'open' };
-  const page = { sort: 'places$1', limit: 30 };
-  const hide = () => server.write(server.itself, ({ records }) => records.update(boat, 1020, { name: 'Private' }));
+  const page = { sort: 'places$1', limit: 40 };
+  const change = (run: (records: Work['records']) => Promise<unknown>) =>
+    server.write(server.itself, ({ records }) => run(records));
   const shown = await server.read(server.itself, async (work) => {
     const rows = await work.records.find(boat, open, { ...page, limit: 10 });
-    const names: string[] = [];
+    await change((records) => records.insert(boat, { name: 'Open', places: -1 }));
+    const places: unknown[] = [];
     for await (const found of work.records.pieces(boat, open, page, { rows, isLast: false })) {
-      if (found === rows) await hide();
-      names.push(...found.map(({ name, places }) => `${name} ${places}`));
+      if (found === rows) await change((records) => records.update(boat, 1020, { name: 'Private' }));
+      places.push(...found.map((one) => one.places));
     }
-    return names;
+    return places;
   });
-  expect(shown).toEqual(fleet.filter(({ places }) => places !== 20).map(({ places }) => `Open ${places}`));
+  const all = fleet.map(({ places }) => places);
+  expect(shown).toEqual([...all.slice(0, 10), -1, ...all.slice(10, 20), ...all.slice(21)]);
 });

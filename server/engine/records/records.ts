@@ -242,17 +242,19 @@ export class Records {
     page: LimitedPage,
     begun?: Beginning<T>,
   ): AsyncGenerator<Stored<T>[]> {
-    const { rows, isLast } = begun ?? (await this.#beginning(core, condition, page));
-    const rest = { ...page, skip: (page.skip ?? 0) + rows.length, limit: page.limit - rows.length };
-    const others = isLast || rest.limit <= 0 ? [] : await this.#idsInPieces(core, condition, rest);
-    yield rows;
-    for (const is of others) {
+    let piece = begun ?? (await this.#beginning(core, condition, page));
+    const isWhole = piece.isLast || piece.rows.length >= page.limit;
+    let ids = isWhole ? [] : await this.ids(core, condition, page);
+    for (;;) {
+      yield piece.rows;
+      const read = new Set(piece.rows.map(({ _id }) => _id));
+      ids = ids.filter((id) => !read.has(id));
+      if (!ids.length) return;
+      const is = ids.slice(0, PORTION);
       // Others go on writing, and the condition may say who sees a record.
-      const found = await inTurn(() =>
-        this.find(core, { all: [{ path: '_id', is }, condition] }, { seenBy: page.seenBy }),
-      );
-      const byId = new Map(found.map((one) => [one._id, one]));
-      yield is.flatMap((id) => byId.get(id) ?? []);
+      const wanted = { all: [{ path: '_id', is }, condition] };
+      piece = await inTurn(() => this.#beginning(core, wanted, { ...page, skip: 0, limit: is.length }));
+      if (piece.isLast) ids = ids.slice(is.length);
     }
   }
 
@@ -365,34 +367,6 @@ export class Records {
       sql.values,
     );
     return row?.ids?.split(',').map(Number) ?? [];
-  }
-
-  /** The ids of a page's records, parted so that each piece is read in a moment. */
-  async #idsInPieces(core: AnyCore, condition: Condition, page: Page): Promise<number[][]> {
-    const sql = new SqlValues();
-    const paths = pathsOf(core, page.seenBy);
-    const order = orderOf(page.sort ?? '_id$1', paths);
-    const where = `collection = '${core.path}' and ${conditionSql(condition, paths, sql)}`;
-    const [row] = await this.#rows<{ ids: string | null; sizes: string | null }>(
-      core,
-      condition,
-      `select string_agg(id::text, ',') as ids, string_agg(size::text, ',') as sizes from (
-         select id, pg_column_size(data) as size from ${recordsWith(order, where)}
-         order by ${orderSql(order)}${limitSql(page)}) as found`,
-      sql.values,
-    );
-    const sizes = row?.sizes?.split(',').map(Number) ?? [];
-    const pieces: number[][] = [];
-    let left = 0;
-    for (const [i, id] of (row?.ids?.split(',').map(Number) ?? []).entries()) {
-      if (left <= 0 || pieces.at(-1)!.length === PORTION) {
-        pieces.push([]);
-        left = PORTION_BYTES;
-      }
-      pieces.at(-1)!.push(id);
-      left -= sizes[i]!;
-    }
-    return pieces;
   }
 
   /** The ids at an indexed path of the records that meet the condition, found without opening them. */
