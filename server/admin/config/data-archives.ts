@@ -11,7 +11,7 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import type { WriteRequest } from '../../engine/records/hooks.ts';
 import type { Server } from '../../engine/server.ts';
 import { type Caller, isPlatform } from '../../engine/session/caller.ts';
-import { PORTION } from '../../engine/threads/portions.ts';
+import { PIECE } from '../../engine/records/pieces.ts';
 import type { Work } from '../../engine/work.ts';
 
 /** Conditions that leave archived records out of a list. `covered` says which records an enterprise's archive holds. */
@@ -57,7 +57,7 @@ async function markRecords(server: Server, caller: Caller, id: number): Promise<
       { path: '_id', from: String(marked_through + 1), to: through ? String(through) : undefined },
       ...(through ? [{ not: marked }, ...(only ? [{ path: only, is: true }] : [])] : [marked]),
     ];
-    const ids = await records.ids(core, { all: next }, { limit: PORTION });
+    const ids = await records.ids(core, { all: next }, { limit: PIECE });
     if (ids.length)
       await records.flagAll(core, enterprise.enterprise_id, { path: '_id', is: ids }, 'is_archive', through > 0);
     await records.updateQuietly(dataArchive, id, { marked_through: ids.at(-1) });

@@ -3,6 +3,7 @@ import { join, relative, sep } from 'node:path';
 import { moduleSettings, type SettingSwitch } from '../../../domain/admin/config/module-settings.ts';
 import type { SyncedFiles } from '../../../domain/admin/config/synced-files.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
+import { storedNamesIn } from '../../engine/files/unsettled-files.ts';
 import { notAllowed, notFound, Refusal } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
 import { pageFolder } from '../../engine/pages/page-folder.ts';
@@ -10,7 +11,6 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import { listRecords } from '../../engine/records/read-records.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
 import { mayActIn } from '../../engine/session/caller.ts';
-import { inTurn } from '../../engine/threads/portions.ts';
 import type { Work } from '../../engine/work.ts';
 
 /** Phones keep the pictures of the latest records; older ones are still in the asset bucket. */
@@ -28,22 +28,10 @@ async function publishedFiles(work: Work, folder: string): Promise<string[]> {
     .sort();
 }
 
-const STORED_NAME = /\b[\da-f]{24}\.\w+/g;
-/** Of a piece, this much is looked at again with the next one, since a name may stand across both. */
-const LONGEST_NAME = 60;
-
-/** The names of stored files that published ones tell everybody. These can be long. */
+/** The names of stored files that published ones tell everybody. */
 async function namesIn(work: Work, files: readonly string[]): Promise<ReadonlySet<string>> {
-  const names = new Set<string>();
-  for (const path of files) {
-    let end = '';
-    for await (const piece of (await work.server.publicFiles.stream(path)) ?? []) {
-      const text = end + (piece as Buffer).toString('latin1');
-      for (const name of await inTurn(() => text.match(STORED_NAME) ?? [])) names.add(name);
-      end = text.slice(-LONGEST_NAME);
-    }
-  }
-  return names;
+  const texts = await Promise.all(files.map((path) => work.server.publicFiles.read(path)));
+  return new Set(texts.flatMap((text) => storedNamesIn(String(text ?? ''))));
 }
 
 /**

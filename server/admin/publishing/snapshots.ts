@@ -3,10 +3,10 @@ import { readdir, rm } from 'node:fs/promises';
 import { join, relative, sep } from 'node:path';
 import type { DataVersion } from '../../../domain/admin/publishing/data-version.ts';
 import type { FileStore } from '../../engine/files/file-store.ts';
+import { storedNamesIn } from '../../engine/files/unsettled-files.ts';
 import { pageFolder } from '../../engine/pages/page-folder.ts';
 import { publishedFolder } from '../../engine/publisher/published-paths.ts';
 import type { Server } from '../../engine/server.ts';
-import { inTurn } from '../../engine/threads/portions.ts';
 
 /** What a version's place follows from. */
 type Named = Pick<DataVersion, '_id' | 'enterprise' | 'page'>;
@@ -37,12 +37,13 @@ export async function keepSnapshot(server: Server, version: Named, tables: reado
   const home = publishedFolder(version.enterprise.enterprise_id);
   const folder = pageFolder(version.page.page_name, areas);
   const keep = (path: string) => copy(publicFiles, `${home}/${path}`, privateFiles, `${placeOf(version)}/${path}`);
-  let content = '';
+  const named = new Set<string>();
   for (const name of await filesBelow(publicFiles, `${home}/${folder}`))
-    if (name.endsWith('.json')) content += String(await keep(`${folder}/${name}`));
+    if (name.endsWith('.json'))
+      for (const picture of storedNamesIn(String(await keep(`${folder}/${name}`)))) named.add(picture);
   for (const table of tables)
     for (const name of await filesBelow(publicFiles, `${home}/media/${table}`))
-      if (await inTurn(() => content.includes(name))) await keep(`media/${table}/${name}`);
+      if (named.has(name)) await keep(`media/${table}/${name}`);
 }
 
 /** The ids of the versions whose files an enterprise has. */

@@ -8,6 +8,7 @@ import type { IncomingFile } from './incoming-files.ts';
 
 /** The names that stored files get. */
 export const OWN_NAME = /^[0-9a-f]{24}\.[a-z0-9]{1,5}$/;
+export const storedNamesIn = (text: string): readonly string[] => text.match(/\b[0-9a-f]{24}\.[a-z0-9]{1,5}\b/g) ?? [];
 
 const MOST_AT_ONCE = 100;
 /** Others wait for each statement. */
@@ -24,7 +25,7 @@ async function namedAmong(database: Queryable, names: readonly string[]): Promis
                select *, sum(pg_column_size(data)) over (order by collection, id) - pg_column_size(data) as before from (
                  select collection, id, data from records where (collection, id) > ($1, $2::bigint)
                  order by collection, id limit ${RECORDS_AT_ONCE}) as found) as sized
-             where before < ${BYTES_AT_ONCE} offset 0) as portion
+             where before < ${BYTES_AT_ONCE} offset 0) as piece
        order by collection, id`,
       [last.collection, last.id, names.map((name) => `%${name}%`)],
     );

@@ -12,6 +12,7 @@ import { IncomingFiles } from '../files/incoming-files.ts';
 import { privateFile, type FileAddress } from '../files/private-file.ts';
 import { readQuery } from '../records/list-request.ts';
 import { servedCollections } from '../areas.ts';
+import { PIECE_BYTES } from '../records/pieces.ts';
 import type { Server } from '../server.ts';
 import { comingFrom, NOBODY, type Caller } from '../session/caller.ts';
 import type { Work } from '../work.ts';
@@ -19,7 +20,7 @@ import { actionOf, answerRead, answerWrite, refuseUnread } from './collection-re
 import { compressReplies } from './compress-replies.ts';
 import { CompressedFiles } from './compressed-files.ts';
 import { refuseOddNames } from './odd-names.ts';
-import { longReply } from './long-replies.ts';
+import { listReply } from './list-text.ts';
 import { ENVIRONMENT_SCRIPT, installationOf, pagePolicy, SOCIAL_FEED, SOCIAL_FEED_POLICY } from './page-policy.ts';
 import { parseJson } from './parse-json.ts';
 import { readContent, TooMuch } from './read-content.ts';
@@ -216,7 +217,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
       const { replyToken, ...body } = result;
       return reply.header('token', replyToken as string).send(body);
     }
-    const long = longReply(result ?? {});
+    const long = read > PIECE_BYTES && listReply(result ?? {});
     if (!long) return reply.send(result ?? {});
     sender.countReply(read);
     return reply.type('application/json; charset=utf-8').send(long);

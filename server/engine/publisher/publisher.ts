@@ -1,6 +1,6 @@
 import { Readable } from 'node:stream';
 import type { Queryable } from '../database/database.ts';
-import { listText } from '../http/long-replies.ts';
+import { listText } from '../http/list-text.ts';
 import { badRequest } from '../http/refusal.ts';
 import { withoutPeople } from '../records/without-people.ts';
 import type { Server } from '../server.ts';

@@ -5,11 +5,11 @@ import { STANDARD_DATE_PATTERN } from '../../../domain/dates/date-text.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { CELL_SEPARATOR } from '../../../domain/records/phone-list-lines.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import { eachPortion } from '../threads/portions.ts';
 import type { Work } from '../work.ts';
 import type { AnyCollection } from './collection.ts';
 import type { ListRequest } from './list-request.ts';
 import { lookupNames } from './lookup-names.ts';
+import { eachPiece } from './pieces.ts';
 import { cellText, cellValues, type CellWords } from './phone-cells.ts';
 import { sharedRecords } from './shared-records.ts';
 
@@ -67,7 +67,7 @@ export async function addPhoneLines(
     ]
       .filter(Boolean)
       .join(line.some((field) => field.is_alignment_enabled) ? CELL_SEPARATOR : ' ');
-  await eachPortion(records, async (rows) => {
+  await eachPiece(records, async (rows) => {
     const words = await wordsFor(rows);
     for (const row of rows)
       Object.assign(row, {

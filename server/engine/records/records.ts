@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { reopened } from '../../../domain/records/decided.ts';
 import type { AnyCore, CoreOf } from '../../../domain/records/record-core.ts';
 import type { PersonRef, StoredRecord, TenantRecord } from '../../../domain/records/references.ts';
@@ -17,7 +18,7 @@ import {
 import { moveCounters } from './counters.ts';
 import { nextNumbers } from './numbers.ts';
 import type { OwnChanges } from './own-changes.ts';
-import { inTurn, PORTION, PORTION_BYTES } from '../threads/portions.ts';
+import { PIECE, PIECE_BYTES } from './pieces.ts';
 import type { ReadCache } from './read-cache.ts';
 import { keysOf, pathsOf, readsHolders, searchTextOf, updateTexts } from './record-keys.ts';
 
@@ -110,12 +111,12 @@ interface Found {
 /** A statement that finds records, with these of their columns. */
 type FindSql = (columns: string) => string;
 
-/** The first ones of the records found, for as long as they are no longer than a portion: there is always one. */
-const portionSql = (found: FindSql) =>
-  `select data, so_far, so_far >= ${PORTION_BYTES} as "isFull" from (
+/** The first ones of the records found, for as long as they are no longer than a piece: there is always one. */
+const pieceSql = (found: FindSql) =>
+  `select data, so_far, so_far >= ${PIECE_BYTES} as "isFull" from (
      select *, sum(size) over (rows unbounded preceding) as so_far from (
        select *, pg_column_size(data) as size from (${found('id, data')}) as found) as sized) as added
-   where so_far - size < ${PORTION_BYTES} order by so_far`;
+   where so_far - size < ${PIECE_BYTES} order by so_far`;
 
 /** The column definitions with which a statement reads many records from one value. */
 const recordSetOf = (names: readonly string[]) =>
@@ -183,13 +184,15 @@ export class Records {
     return JSON.parse(data) as Stored<T>;
   }
 
-  async #parsedInTurn<T extends object>(found: readonly Found[]): Promise<Stored<T>[]> {
+  async #parsedAll<T extends object>(found: readonly Found[]): Promise<Stored<T>[]> {
     const parsed: Stored<T>[] = [];
-    let room = PORTION_BYTES;
+    let bytes = 0;
     for (const { data } of found) {
-      if (room <= 0) room = await inTurn(() => PORTION_BYTES);
       parsed.push(this.#parsed<T>(data));
-      room -= data.length;
+      bytes += data.length;
+      if (bytes < PIECE_BYTES) continue;
+      bytes = 0;
+      await nextTurn();
     }
     return parsed;
   }
@@ -208,7 +211,7 @@ export class Records {
     condition: Condition = { all: [] },
     page: Page = {},
   ): Promise<Stored<T>[]> {
-    return this.#parsedInTurn<T>(await this.#found(core, condition, page));
+    return this.#parsedAll<T>(await this.#found(core, condition, page));
   }
 
   #found<Row extends object = Found>(
@@ -250,17 +253,18 @@ export class Records {
       const read = new Set(piece.rows.map(({ _id }) => _id));
       ids = ids.filter((id) => !read.has(id));
       if (!ids.length) return;
-      const is = ids.slice(0, PORTION);
+      const is = ids.slice(0, PIECE);
+      await nextTurn();
       // Others go on writing, and the condition may say who sees a record.
       const wanted = { all: [{ path: '_id', is }, condition] };
-      piece = await inTurn(() => this.#beginning(core, wanted, { ...page, skip: 0, limit: is.length }));
+      piece = await this.#beginning(core, wanted, { ...page, skip: 0, limit: is.length });
       if (piece.isLast) ids = ids.slice(is.length);
     }
   }
 
   async #beginning<T extends object>(core: CoreOf<T>, condition: Condition, page: LimitedPage): Promise<Beginning<T>> {
-    const limit = Math.min(page.limit, PORTION);
-    const found = await this.#found<Found & { isFull: boolean }>(core, condition, { ...page, limit }, portionSql);
+    const limit = Math.min(page.limit, PIECE);
+    const found = await this.#found<Found & { isFull: boolean }>(core, condition, { ...page, limit }, pieceSql);
     const isLast = found.length < limit && !found.at(-1)?.isFull;
     return { rows: found.map(({ data }) => this.#parsed<T>(data)), isLast };
   }
@@ -309,9 +313,9 @@ export class Records {
     const found = await this.#tx.query<{ total: number; data: string | null }>(
       `with found as materialized (
          select ${['id', ...keys].join(', ')} from ${inTexts ? `search_texts where ${where}` : recordsWith(order, where)}
-       ), shown as (select * from found order by ${by} limit ${Math.min(limit, PORTION)} offset ${skip})
+       ), shown as (select * from found order by ${by} limit ${Math.min(limit, PIECE)} offset ${skip})
        select total, data from (select count(*)::int as total from found) as counted
-       left join (${portionSql(shown)}) as portion on true order by so_far`,
+       left join (${pieceSql(shown)}) as piece on true order by so_far`,
       sql.values,
     );
     const rows = found.flatMap(({ data }) => (data ? [this.#parsed<T>(data)] : []));

@@ -6,8 +6,8 @@ import type { AnyCollection } from '../records/collection.ts';
 import type { Query } from '../records/list-request.ts';
 import { isLookup, lookupNames } from '../records/lookup-names.ts';
 import { noOrYes } from '../records/no-or-yes.ts';
+import { eachPiece } from '../records/pieces.ts';
 import { findListed, listScope } from '../records/read-records.ts';
-import { eachPortion } from '../threads/portions.ts';
 import type { Work } from '../work.ts';
 import { keepReport } from './kept-reports.ts';
 import { type Heading, headingsIn } from './headings.ts';
@@ -60,7 +60,7 @@ export async function reportRecords(
       return all.length > 1 ? all.map((cell) => (cell instanceof Date ? cell.toISOString() : cell)).join(', ') : all[0];
     });
   const cells: Cell[][] = [];
-  await eachPortion(values, (some) => void cells.push(...some.map(cellsOf)));
+  await eachPiece(values, (some) => void cells.push(...some.map(cellsOf)));
   const workbook = await writeWorkbook(title, { header, rows: cells });
   return keepReport(work, `${title} ${work.now.toISOString().slice(0, 19).replace(/[T:]/g, '-')}.xlsx`, workbook);
 }

@@ -3,7 +3,6 @@ import type { WithQuery } from '../../../domain/reports/query/query-fault.ts';
 import { QueryFault, type ReportQuery } from '../../../domain/reports/query/report-query.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
-import { inTurn } from '../../engine/threads/portions.ts';
 import type { Work } from '../../engine/work.ts';
 import { matchCondition, type ParameterValues } from './match-condition.ts';
 import { queryTable, type QueryTable, type TableColumn } from './query-table.ts';
@@ -55,7 +54,7 @@ export async function markFaults<T extends WithQuery>(
 ): Promise<void> {
   for (const one of records)
     try {
-      await inTurn(() => check(one));
+      await check(one);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       if (error.body.code === 'QUERY_FAULT') one.query_fault = String(error.body.moreInfo);

@@ -12,7 +12,6 @@ import { readable } from '../../engine/records/access.ts';
 import { enterpriseOf } from '../../engine/records/read-records.ts';
 import { asSeenBy } from '../../engine/records/shared-settings.ts';
 import { inCircle, mayActIn } from '../../engine/session/caller.ts';
-import { inTurn } from '../../engine/threads/portions.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkedQuery, refusingFaults } from './check-query.ts';
 import { queryTable } from './query-table.ts';
@@ -96,7 +95,7 @@ async function listableTables(work: Work): Promise<string[]> {
   const names: string[] = [...LOOKUP_TABLES];
   for (const collection of servedCollections(work.server.areas))
     try {
-      await inTurn(() => readable(collection, work, undefined, false, {}));
+      await readable(collection, work, undefined, false, {});
       names.push(collection.servedAs ?? collection.core.path);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;

@@ -5,7 +5,6 @@ import { report } from '../../../domain/reports/report-submission.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
 import { oncePerWork } from '../../engine/once-per-work.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
-import { inTurn } from '../../engine/threads/portions.ts';
 import type { Work } from '../../engine/work.ts';
 import { sourceOf } from '../definitions/report-definitions.ts';
 import { checkedQuery, type CheckedQuery } from '../query/check-query.ts';
@@ -35,7 +34,7 @@ export const closedReports = (work: Work, enterpriseId: number): Promise<number[
     const ids: number[] = [];
     for (const definition of await work.records.find(reportDefinition, owned))
       try {
-        await inTurn(() => checkRun(definition, work, enterpriseId));
+        await checkRun(definition, work, enterpriseId);
       } catch (error) {
         if (!(error instanceof Refusal)) throw error;
         ids.push(definition._id);

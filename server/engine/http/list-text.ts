@@ -1,20 +1,20 @@
 import { Readable } from 'node:stream';
-import { inTurn, portionOf } from '../threads/portions.ts';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 
-const PORTION_MS = 10;
+const PIECE_MS = 10;
 const [FIRST, NEXT, LAST] = ['[', ',', ']'].map((mark) => Buffer.from(mark)) as [Buffer, Buffer, Buffer];
 
 /** As bytes, row by row: to join and encode long texts takes longer than to write them. */
 export async function* listText(rows: readonly unknown[], shown = (row: unknown) => row): AsyncGenerator<Buffer> {
   let i = 0;
-  const portion = () => {
+  while (i < rows.length) {
     const written: Buffer[] = [];
-    const end = performance.now() + PORTION_MS;
+    const end = performance.now() + PIECE_MS;
     do written.push(i ? NEXT : FIRST, Buffer.from(JSON.stringify(shown(rows[i])) ?? 'null'));
     while (++i < rows.length && performance.now() < end);
-    return Buffer.concat(written);
-  };
-  while (i < rows.length) yield await inTurn(portion);
+    yield Buffer.concat(written);
+    await nextTurn();
+  }
   yield LAST;
 }
 
@@ -26,10 +26,10 @@ async function* replyText(reply: { readonly rows: readonly unknown[] }): AsyncGe
   yield Buffer.from(rest === '}' ? rest : `,${rest}`);
 }
 
-const isLong = (rows: unknown): rows is unknown[] => Array.isArray(rows) && rows.length > portionOf(rows);
-
-/** The JSON of a long list as a stream: written in one go, it would keep all others waiting. */
-export function longReply(reply: object): Readable | undefined {
-  if (isLong(reply)) return Readable.from(listText(reply));
-  return 'rows' in reply && isLong(reply.rows) ? Readable.from(replyText({ ...reply, rows: reply.rows })) : undefined;
+/** The JSON of a list as a stream: a long one that is written in one go would keep all others waiting. */
+export function listReply(reply: object): Readable | undefined {
+  if (Array.isArray(reply)) return Readable.from(listText(reply));
+  return 'rows' in reply && Array.isArray(reply.rows)
+    ? Readable.from(replyText({ ...reply, rows: reply.rows }))
+    : undefined;
 }
