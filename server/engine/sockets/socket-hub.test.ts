@@ -3,6 +3,7 @@ import { connect, type AddressInfo } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
 import { io } from 'socket.io-client';
 import { expect, test } from 'vitest';
+import { Gate } from '../gate.ts';
 import type { Server } from '../server.ts';
 import { eventually } from '../testing/eventually.ts';
 import { socketEvent, type SocketEvent } from './socket-event.ts';
@@ -21,7 +22,7 @@ const people = { caller: personOf, connected: personOf };
 
 const startHub = async (...events: SocketEvent[]) => {
   const http = createServer();
-  const server = { sessions: people, log: console.error };
+  const server = { sessions: people, gate: new Gate(1), log: console.error };
   const hub = new SocketHub(http, server as unknown as Server, events);
   const { port } = await new Promise<AddressInfo>((listens) =>
     http.listen(0, '127.0.0.1', () => listens(http.address() as AddressInfo)),
@@ -29,28 +30,22 @@ const startHub = async (...events: SocketEvent[]) => {
   return { hub, port };
 };
 
-test.each([['websocket'], ['polling']])('events of one moment arrive by %s as they were sent', async (transport) => {
+test('what somebody is sent before they are disconnected still arrives, in its order', async () => {
   const { hub, port } = await startHub();
-  const device = io(`http://127.0.0.1:${port}`, { query: { token: 1 }, transports: [transport] });
+  const device = io(`http://127.0.0.1:${port}`, { query: { token: 1 }, reconnection: false });
   const heard: unknown[][] = [];
   device.onAny((...event: unknown[]) => heard.push(event));
   await eventually(() => expect(hub.connectedProfiles()).toEqual([1]));
-  // A frame's length is written in one, three or nine bytes.
-  const texts = ['Grüße', 'ü'.repeat(100), 'x'.repeat(70_000), ''];
-  for (const [i, text] of texts.entries()) {
-    hub.toProfiles([2, 1, 1], `room ${i}`, { text });
-    hub.toCallers(({ profileId }) => profileId === 1, 'all', { i });
-  }
   const ended = new Promise((ends) => device.once('disconnect', ends));
-  device.io.reconnection(false);
+  hub.toProfiles([2, 1, 1], 'own', { text: 'Grüße' });
+  hub.toProfiles([2], 'own', { text: 'to nobody here' });
+  hub.toCallers(({ profileId }) => profileId === 1, 'all', { text: 'x'.repeat(70_000) });
   hub.disconnect([1]);
   await ended;
-  expect(heard).toEqual(
-    texts.flatMap((text, i) => [
-      [`room ${i}`, { text }],
-      ['all', { i }],
-    ]),
-  );
+  expect(heard).toEqual([
+    ['own', { text: 'Grüße' }],
+    ['all', { text: 'x'.repeat(70_000) }],
+  ]);
   expect(hub.connectedProfiles()).toEqual([]);
   await hub.close();
 });

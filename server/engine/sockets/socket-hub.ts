@@ -36,25 +36,26 @@ const SENT_WITHIN_MS = 10_000;
 /** Socket.IO's mark of a client that leaves. */
 const LEAVE = '1';
 
-type Line = Socket['conn'];
+/** What a client's packets come by. */
+type Transport = Socket['conn'];
 
 /** Messages are parsed one after the other while everybody waits, so whoever sends too much is cut off before that. */
 class IncomingMessages {
-  readonly #people = new WeakMap<Line, string>();
-  readonly #sent = new Map<Line | string, number>();
+  readonly #people = new WeakMap<Transport, string>();
+  readonly #sent = new Map<Transport | string, number>();
   #since = 0;
 
-  watch(line: Line): void {
-    line.on('packet', (packet: { data?: string | Buffer }) => {
-      const person = this.#people.get(line);
+  watch(transport: Transport): void {
+    transport.on('packet', (packet: { data?: string | Buffer }) => {
+      const person = this.#people.get(transport);
       const most = MOST_SENT[person ? 'person' : 'other'];
-      if (!this.isTooMuch(person ?? line, packet.data?.length ?? 0, most)) return;
+      if (!this.isTooMuch(person ?? transport, packet.data?.length ?? 0, most)) return;
       packet.data = LEAVE;
-      line.close(true);
+      transport.close(true);
     });
   }
 
-  isTooMuch(sender: Line | string, length: number, most: number): boolean {
+  isTooMuch(sender: Transport | string, length: number, most: number): boolean {
     if (Date.now() - this.#since > SENT_WITHIN_MS) {
       this.#since = Date.now();
       this.#sent.clear();
@@ -64,8 +65,8 @@ class IncomingMessages {
     return sent > most;
   }
 
-  isFrom(caller: Caller, line: Line): void {
-    if (!isGuest(caller)) this.#people.set(line, senderOf(caller));
+  isFrom(caller: Caller, transport: Transport): void {
+    if (!isGuest(caller)) this.#people.set(transport, senderOf(caller));
   }
 }
 
@@ -83,7 +84,7 @@ export class SocketHub {
 
   constructor(http: HttpServer, server: Server, events: readonly SocketEvent[]) {
     this.#io = new SocketServer(http, { cors: { origin: '*' }, maxHttpBufferSize: LARGEST_MESSAGE });
-    this.#io.engine.on('connection', (line: Line) => this.#incoming.watch(line));
+    this.#io.engine.on('connection', (transport: Transport) => this.#incoming.watch(transport));
     const tokenOf = (socket: Socket) => String(socket.handshake.query['token'] ?? '');
     this.#io.use((socket, next) => {
       server.sessions
@@ -150,6 +151,7 @@ export class SocketHub {
   }
 
   #send(devices: readonly Socket[], event: string, payload: unknown): void {
+    // Without a room to send to, everybody would get it.
     if (devices.length) this.#io.to(devices.map(({ id }) => id)).emit(event, payload);
   }
 
