@@ -2,7 +2,7 @@ import { mkdtemp, readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { IncomingFiles } from '../files/incoming-files.ts';
-import { roomForChanges } from './disk-room.ts';
+import { needSpaceForChanges } from './disk-space.ts';
 
 const MB = 1024 * 1024;
 const disk = vi.hoisted(() => ({ free: 0 }));
@@ -11,7 +11,7 @@ vi.mock(import('node:fs'), async (original) => ({
   statfsSync: (() => ({ blocks: 1, bavail: disk.free, bsize: 1 })) as never,
 }));
 
-test('files are refused while there still is room for changes, also in the middle of an upload', async () => {
+test('files are refused while there still is space for changes, also in the middle of an upload', async () => {
   const folder = await mkdtemp(join(process.env['TEST_FOLDER']!, 'incoming-'));
   const incoming = new IncomingFiles(folder);
   const upload = (left: number) =>
@@ -28,7 +28,7 @@ test('files are refused while there still is room for changes, also in the middl
   await expect(upload(500 * MB)).rejects.toMatchObject(full);
   await incoming.discard();
   expect(await readdir(folder)).toEqual([]);
-  roomForChanges(folder);
+  needSpaceForChanges(folder);
   disk.free = 100 * MB;
-  expect(() => roomForChanges(folder)).toThrow("The server's disk is full");
+  expect(() => needSpaceForChanges(folder)).toThrow("The server's disk is full");
 });

@@ -4,7 +4,7 @@ import { Refusal } from '../http/refusal.ts';
 const MB = 1024 * 1024;
 /** The embedded database hangs for good when its log fills the disk, so changes are refused before that. */
 const FOR_CHANGES = 128 * MB;
-/** Files are refused long before, so that they leave room for changes. */
+/** Files are refused long before, so that they leave space for changes. */
 const FOR_FILES = 512 * MB;
 const LOG_EVERY_MS = 60_000;
 
@@ -19,11 +19,11 @@ export function diskFull(reason: string): Refusal {
 }
 
 /** Asked at once: in the threads that read files, the question would wait behind everybody's downloads. */
-function needRoom(folder: string, bytes: number, what: string): void {
+function needSpace(folder: string, bytes: number, what: string): void {
   const { blocks, bavail, bsize } = statfsSync(folder);
   // Some file systems don't report free space.
-  if (blocks && bavail * bsize < bytes) throw diskFull(`${what} need ${bytes / MB} MB of room in ${folder}`);
+  if (blocks && bavail * bsize < bytes) throw diskFull(`${what} need ${bytes / MB} MB of free space in ${folder}`);
 }
 
-export const roomForChanges = (folder: string) => needRoom(folder, FOR_CHANGES, 'changes');
-export const roomForFiles = (folder: string) => needRoom(folder, FOR_FILES, 'files');
+export const needSpaceForChanges = (folder: string) => needSpace(folder, FOR_CHANGES, 'changes');
+export const needSpaceForFiles = (folder: string) => needSpace(folder, FOR_FILES, 'files');

@@ -1,6 +1,6 @@
 import { dirname } from 'node:path';
 import { Worker } from 'node:worker_threads';
-import { roomForChanges } from './disk-room.ts';
+import { needSpaceForChanges } from './disk-space.ts';
 import { storable, type Database, type Queryable, type SqlValue } from './database.ts';
 import type { DatabaseReply, DatabaseRequest } from './embedded-worker.ts';
 import { startFromEmptyDatabase } from './empty-database.ts';
@@ -12,7 +12,7 @@ import { OneChange } from './one-change.ts';
  */
 export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   const disk = dirname(folder);
-  roomForChanges(disk);
+  needSpaceForChanges(disk);
   await startFromEmptyDatabase(folder);
   const worker = new Worker(new URL('./embedded-worker.ts', import.meta.url), { workerData: { folder } });
   const waiting = new Map<number, { resolve(rows: object[]): void; reject(error: Error): void }>();
@@ -59,7 +59,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
     execute: (sql) => changes.change(async () => void (await send({ sql, script: true }))),
     transaction: (work) =>
       changes.change(async () => {
-        roomForChanges(disk);
+        needSpaceForChanges(disk);
         try {
           const [, result] = await Promise.all([send({ sql: 'begin' }), work(connection)]);
           await send({ sql: 'commit' });

@@ -4,7 +4,7 @@ import { afterAll, describe, expect, test } from 'vitest';
 import type { ServerError } from '../../../domain/records/list-reply.ts';
 import { eventually } from '../testing/eventually.ts';
 import { newDataFolder } from '../testing/first-data.ts';
-import { postgresLine } from '../testing/postgres-line.ts';
+import { postgresProxy } from '../testing/postgres-proxy.ts';
 import type { Boat } from '../testing/boat.ts';
 import { startServerProcess } from '../testing/server-process.ts';
 import { connected, databaseOf, TEST_DATABASE_URL } from '../testing/test-databases.ts';
@@ -47,9 +47,9 @@ describe.runIf(TEST_DATABASE_URL)('on a PostgreSQL server', async () => {
 
   test('a connection that ends during a commit leaves the answer, the record and its picture in agreement', async () => {
     const folder = await newDataFolder();
-    const line = await postgresLine((await databaseOf(folder))!);
-    const server = await startServerProcess(folder, { DATABASE_URL: line.url });
-    afterAll(() => server.stop().then(line.close));
+    const proxy = await postgresProxy((await databaseOf(folder))!);
+    const server = await startServerProcess(folder, { DATABASE_URL: proxy.url });
+    afterAll(() => server.stop().then(proxy.close));
     const admin = await new Visitor(server.address).signIn('ridge.admin', 'secret');
     const pictures = async () => {
       const all = await readdir(folder, { recursive: true });
@@ -63,15 +63,15 @@ describe.runIf(TEST_DATABASE_URL)('on a PostgreSQL server', async () => {
       const stored = rows.filter((one) => one.name === name).length;
       return { status, text: (body as ServerError).text, stored, kept: (await pictures()) - before };
     };
-    line.cut('before', 'Lost');
+    proxy.cut('before', 'Lost');
     expect(await add('Lost')).toEqual({ status: 503, stored: 0, kept: 0 });
-    line.cut('after', 'Saved');
+    proxy.cut('after', 'Saved');
     expect(await add('Saved')).toEqual({ status: 200, stored: 1, kept: 1 });
-    line.cut('before', 'Away', 3000);
+    proxy.cut('before', 'Away', 3000);
     const away = admin.ask('POST', 'boats', { name: 'Away' });
     await eventually(async () => expect((await admin.ask('POST', 'boats', { name: 'Later' })).status).toBe(503));
     expect((await away).status).toBe(503);
-    line.cut('after', 'Unsure', 8000);
+    proxy.cut('after', 'Unsure', 8000);
     expect(await add('Unsure')).toEqual({ status: 504, text: 'REFUSALS.MAYBE_SAVED', stored: 1, kept: 1 });
   });
 

@@ -1,7 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import pg from 'pg';
 import { claimDatabase } from './claim-database.ts';
-import { diskFull } from './disk-room.ts';
+import { diskFull } from './disk-space.ts';
 import { Refusal } from '../http/refusal.ts';
 import {
   PAGE_COST,

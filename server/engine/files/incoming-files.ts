@@ -3,7 +3,7 @@ import { createWriteStream } from 'node:fs';
 import { mkdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
-import { roomForFiles } from '../database/disk-room.ts';
+import { needSpaceForFiles } from '../database/disk-space.ts';
 
 /** A file on the disk that lasts as long as its request. */
 export interface IncomingFile {
@@ -26,7 +26,7 @@ export class IncomingFiles {
     await mkdir(this.#folder, { recursive: true });
     const target = createWriteStream(path);
     try {
-      await pipeline(this.#whileThereIsRoom(content), target);
+      await pipeline(this.#whileThereIsSpace(content), target);
     } finally {
       // After an early failure the file may still be opening, and would appear after it has been discarded.
       if (!target.closed) await new Promise<void>((closed) => target.once('close', closed));
@@ -35,9 +35,9 @@ export class IncomingFiles {
   }
 
   /** Many uploads may be under way, so a look at the beginning of each would not do. */
-  async *#whileThereIsRoom(content: AsyncIterable<Buffer>): AsyncGenerator<Buffer> {
+  async *#whileThereIsSpace(content: AsyncIterable<Buffer>): AsyncGenerator<Buffer> {
     for await (const chunk of content) {
-      roomForFiles(this.#folder);
+      needSpaceForFiles(this.#folder);
       yield chunk;
     }
   }

@@ -123,11 +123,11 @@ export class Mailer {
   async #deliver(name: string, { mail, by, goodUntil }: WaitingMail): Promise<void> {
     if (this.#isClosed) return;
     // Visitors have no profile. They get few mails, each at their own address.
-    const line = by ? String(by) : mail.to;
+    const queue = by ? String(by) : mail.to;
     for (let wait = FIRST_PAUSE_MS; ; wait = Math.min(2 * wait, LONGEST_PAUSE_MS)) {
       try {
         if (goodUntil < new Date().toISOString()) throw new Error('The mail server has not taken it in time');
-        await this.#queues.run(line, OF_ONE_PERSON, () => this.#sendNow(mail));
+        await this.#queues.run(queue, OF_ONE_PERSON, () => this.#sendNow(mail));
         this.#isFailing = false;
         break;
       } catch (error) {

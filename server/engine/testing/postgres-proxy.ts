@@ -4,8 +4,8 @@ import pg from 'pg';
 /** Where a connection ends that brings a commit: before the database has got it, or before its answer is back. */
 type Cut = 'before' | 'after';
 
-/** A line to a PostgreSQL server that can break at a chosen transaction. */
-export async function postgresLine(url: string) {
+/** A way to a PostgreSQL server that can break at a chosen transaction. */
+export async function postgresProxy(url: string) {
   const { host, port } = new pg.Client(url);
   const place = host.startsWith('/') ? { path: `${host}/.s.PGSQL.${port}` } : { host, port };
   const open = new Set<Socket>();
