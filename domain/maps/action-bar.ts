@@ -1,3 +1,4 @@
+import { beginsWithPeople } from '../admin/users/managing-people.ts';
 import { profileIdOf } from '../events/event-rules.ts';
 import { mapKeys as keys } from './map-keys.ts';
 import type { MapUrlParams } from './map-url-params.ts';
@@ -70,7 +71,7 @@ export function buttonStates(given: BarCase): ButtonStates {
   if (!['users', 'messagehistory', 'callhistory'].includes(pn)) return {};
   if (isMe(given, record.reserved_by) && !isAdmin(given)) return {};
   if (fp === 'false' || (isTransactable && record.reservation_status?.lookup_name))
-    return { message: 'enabled', call: 'enabled' };
+    return beginsWithPeople(given.role ?? '') ? { message: 'enabled', call: 'enabled' } : {};
   return isTransactable ? { reservefleet: 'enabled' } : {};
 }
 

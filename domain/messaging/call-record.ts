@@ -12,6 +12,10 @@ export interface CallParticipant {
   status: 'ACTIVE' | 'INACTIVE';
   participantName?: string;
   joined_at?: string;
+  /** Who has last rung them personally, and not as one of the call's group. */
+  rung_by?: number;
+  /** In replies: whether the reader may ring them. */
+  is_reachable?: boolean;
 }
 
 export interface CallGroup {

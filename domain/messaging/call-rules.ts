@@ -31,7 +31,9 @@ export const isActiveParticipant = ({ status }: { status: string }) => status.to
 
 /** Whom calling again rings. */
 export const othersToRing = (participants: readonly CallParticipant[], me: number): CallPerson[] =>
-  participants.filter((one) => idOf(one) !== me && isActiveParticipant(one)).map((one) => one.user_profile_id);
+  participants
+    .filter((one) => idOf(one) !== me && one.is_reachable && isActiveParticipant(one))
+    .map((one) => one.user_profile_id);
 
 /** A device that gives up ringing does not take back the answer given on another, nor a refusal. */
 export function withStatus(one: CallParticipant, status: ParticipantStatus, now: Date): CallParticipant {

@@ -3,6 +3,8 @@ export {
   activeMemberIds,
   activeMembersAmong,
   groupIdsOf,
+  talkersIn,
+  talkingGroupIdsOf,
   managesGroup,
   participantGroupsOf,
 } from './groups/memberships.ts';

@@ -10,7 +10,6 @@ import { UserService } from '../../core/users/user-service.ts';
 import { Locator } from '../../facilities/index.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
 import type { PageContext } from '../../framework/kinds/kind.ts';
-import { RowContexts } from '../../framework/table/row-contexts.ts';
 import { PersonActions } from '../../social/index.ts';
 import { GroupHandOver } from './group-hand-over.ts';
 
@@ -21,8 +20,6 @@ export const USERS_LIST = '/users/users/list';
 
 const statusOf = ({ status }: ManagedProfile) => status.lookup_name;
 const isOther = ({ _id }: ManagedProfile, { me }: Context) => _id !== me;
-const isReachable = (person: ManagedProfile, context: Context) =>
-  isOther(person, context) && statusOf(person) === 'ACTIVE';
 export const isManaged = (person: ManagedProfile, context: Context) =>
   !isOther(person, context) || mayManage(context.role, person.user_role.lookup_name);
 export const isSwitchable = (person: ManagedProfile, context: Context) =>
@@ -31,6 +28,8 @@ const asPerson = (person: ManagedProfile) => {
   const { _id, f_name, l_name, user_role, user_image_path, user_image_name } = person;
   return { user_id: _id, f_name, l_name, user_role, user_image_path, user_image_name };
 };
+const isReachable = (tool: 'chat' | 'call') => (person: ManagedProfile) =>
+  statusOf(person) === 'ACTIVE' && inject(PersonActions).offers(tool, asPerson(person));
 
 function changeStatus(person: ManagedProfile): Promise<void> {
   const handOver = inject(GroupHandOver);
@@ -88,11 +87,16 @@ async function locate({ _id, address = [] }: ManagedProfile): Promise<void> {
 /** What every list of profiles offers for a person: users, athletes, coaches. */
 export const userActions = {
   EDIT: { right: ['USERS', 'EDIT'], when: isManaged, go: ({ _id }) => `/users/users/${_id}/edit` },
-  MESSAGE: { guest: 'sign-in', view: true, when: isReachable, run: (one) => inject(PersonActions).chat(asPerson(one)) },
+  MESSAGE: {
+    guest: 'sign-in',
+    view: true,
+    when: isReachable('chat'),
+    run: (one) => inject(PersonActions).chat(asPerson(one)),
+  },
   VOIPCALL: {
     right: 'CALL',
     view: true,
-    when: (person, context) => isReachable(person, context) && inject(RowContexts).now().voiceCalling,
+    when: isReachable('call'),
     run: (person) => inject(PersonActions).call(asPerson(person)),
   },
   LOCATE: { view: true, run: locate },

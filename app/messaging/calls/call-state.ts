@@ -7,7 +7,7 @@ import { callConstantsEnum } from '../../../domain/constants/calls.ts';
 import { socketEventsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { CallGroup, CallPerson, CallRecord, ParticipantUpdate } from '../../../domain/messaging/call-record.ts';
-import { roomNameFrom, roomNameOf } from '../../../domain/messaging/call-rules.ts';
+import { idOf, roomNameFrom, roomNameOf } from '../../../domain/messaging/call-rules.ts';
 import { signalEvents, type CallSignal } from '../../../domain/messaging/call-signals.ts';
 import type { Admission } from '../../../domain/messaging/conference.ts';
 import { fullName } from '../../../domain/records/person.ts';
@@ -128,7 +128,11 @@ export class CallState implements OnDestroy {
     const call = await this.callNotificationCreate(ids, name, group);
     if (call && call.room !== this.room.name && !this.#isOver)
       return void (await this.#router.navigateByUrl(callAddress(call.room), { replaceUrl: true }));
-    if (!this.#isOver) this.#ringer.ring(this.room.name, people, group);
+    // Who can't be rung isn't among the participants.
+    const called = call?.participants.map(idOf) ?? ids;
+    this.#stopAwaiting(ids.filter((id) => !called.includes(id)));
+    const rung = people.filter(({ _id }) => called.includes(_id));
+    if (!this.#isOver) this.#ringer.ring(this.room.name, rung, group);
     else this.reportLeft();
   }
 
@@ -143,7 +147,11 @@ export class CallState implements OnDestroy {
     const enterprise = session.enterprise;
     return this.#calls
       .createVoipCall({ Name, Id, group, roomnumber: this.room.name, enterprise })
-      .catch((error: unknown) => void this.#log('callNotificationCreate', error));
+      .catch((error: unknown) => {
+        this.#log('callNotificationCreate', error);
+        if (parseApiError(error).status === 403) this.#fail('CALL.NOT_ADMITTED');
+        return undefined;
+      });
   }
 
   /** The user has left the conference. `notice` says why, when it was not by choice. */

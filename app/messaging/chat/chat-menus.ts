@@ -55,7 +55,13 @@ export class ChatMenus {
   }
 
   actionSheets(one: Conversation): Promise<void> {
-    const call = entry('COMMON_FIELDS.CALL', 'phone', () => this.voipcall(one), this.voiceCallEnabled());
+    const call = entry(
+      'COMMON_FIELDS.CALL',
+      'phone',
+      () => this.voipcall(one),
+      this.voiceCallEnabled(),
+      !one.is_out_of_reach,
+    );
     const details = entry('COMMON_FIELDS.DETAILS', 'user', () => this.details(one));
     const sorted = (...entries: SheetEntry[][]) =>
       byTranslatedText(entries.flat(), (key) => this.#texts.instant(key) as string);

@@ -19,7 +19,7 @@ const SHOW_MS = 1000;
   selector: 'app-chat',
   imports: [ChatsummaryComponent, RouterOutlet, TranslatePipe],
   template: `
-    <app-chatsummary [inWebChat]="true" [activeRoom]="activeRoom()">
+    <app-chatsummary #conversations [inWebChat]="true" [activeRoom]="activeRoom()">
       <span class="total" role="img" [attr.aria-label]="'CHAT.UNREAD' | translate: { count: total() }">
         <i class="fas fa-envelope" aria-hidden="true"></i> {{ total() }}
       </span>
@@ -28,7 +28,9 @@ const SHOW_MS = 1000;
       <router-outlet (activate)="opened($event)" (deactivate)="activeRoom.set(undefined)" />
       @if (!activeRoom()) {
         <i class="fas fa-comments" aria-hidden="true"></i>
-        <p>{{ 'CHAT.CHOOSE_CONVERSATION' | translate }}</p>
+        @if (conversations.newChats.length) {
+          <p>{{ 'CHAT.CHOOSE_CONVERSATION' | translate }}</p>
+        }
       }
     </div>
   `,

@@ -84,9 +84,9 @@ export class ChatdetailsComponent {
   );
   /** Why nothing can be written. */
   protected readonly blockStatusMessage = computed(() => {
-    const { group, blocked_user_profile_id: blocked } = this.room.conversation() ?? {};
+    const { group, blocked_user_profile_id: blocked, is_out_of_reach } = this.room.conversation() ?? {};
     if (group) return group.isAllowedToSendMessage ? '' : 'VALIDATION_MESSAGES.2111';
-    if (!blocked) return '';
+    if (!blocked) return is_out_of_reach ? 'VALIDATION_MESSAGES.2112' : '';
     return blocked.user_profile_id === this.room.me
       ? 'COMMON_VALIDATION_MESSAGES.VALID_YOU_HAVE_BEEN_BLOCKED'
       : 'COMMON_VALIDATION_MESSAGES.VALID_PLEASE_UNBLOCK_TO_MESSAGE';

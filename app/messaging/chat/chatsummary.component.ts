@@ -61,6 +61,8 @@ export class ChatsummaryComponent {
   /** The room that is open beside the list. */
   readonly activeRoom = input<string>();
 
+  /** Where a new chat may start; nowhere for fans. */
+  readonly newChats = NEW_CHAT.filter(({ page }) => this.#rights.can(page, 'VIEW'));
   protected readonly rows = computed(() => this.list.rows().map((one) => ({ one, face: faceOf(one) })));
 
   constructor() {
@@ -82,9 +84,8 @@ export class ChatsummaryComponent {
   }
 
   protected actionSheet(): Promise<void> {
-    const offered = NEW_CHAT.filter(({ page }) => this.#rights.can(page, 'VIEW'));
     return this.#sheet.present(
-      offered.map(({ text, icon, url }) => ({ text, icon, handler: () => this.#router.navigateByUrl(url) })),
+      this.newChats.map(({ text, icon, url }) => ({ text, icon, handler: () => this.#router.navigateByUrl(url) })),
     );
   }
 }

@@ -26,8 +26,9 @@ export const groupViewAddress = (id: number | string) =>
 export const isForChat = ({ route }: Pick<PageContext<Group>, 'route'>) => route.snapshot.data['isForChat'] === true;
 
 const isMember = (one: Group) => one.current_status === 'is_active' && isActiveGroup(one);
+const isTalker = (one: Group) => isMember(one) && !!one.actions?.call_status;
 export const opensChat = (one: Group, context: Pick<PageContext<Group>, 'route'>) =>
-  isForChat(context) && isMember(one);
+  isForChat(context) && isTalker(one);
 
 function mayTakeOwn(name: MembershipAction, one: Group, actor: Actor): boolean {
   const own = { user_profile: { user_profile_id: actor.me }, membership_status: one.current_status ?? NO_MEMBERSHIP };
@@ -90,7 +91,7 @@ export const groupActions: RecordActionTable<Group> = {
     run: ({ _id }) => inject(ChatOpener).withGroup(_id),
   },
   GROUP_POST: { when: isMember, go: ({ _id }) => `/posts/posts/list?groupId=${_id}`, view: true },
-  MESSAGE: { when: isMember, run: ({ _id }) => inject(ChatOpener).withGroup(_id), view: true },
+  MESSAGE: { when: isTalker, run: ({ _id }) => inject(ChatOpener).withGroup(_id), view: true },
   INVITE: {
     right: 'INVITE_MEMBERS',
     when: (one) => !!one.actions?.invite_status && isActiveGroup(one) && !one.source_page,
@@ -99,7 +100,7 @@ export const groupActions: RecordActionTable<Group> = {
   },
   VOIPCALL: {
     right: 'CALL',
-    when: (one) => isMember(one) && !one.source_page && inject(RowContexts).now().voiceCalling,
+    when: (one) => isTalker(one) && !one.source_page && inject(RowContexts).now().voiceCalling,
     go: ({ _id }) => groupAddress(_id, 'groupcallinvite'),
     view: true,
   },

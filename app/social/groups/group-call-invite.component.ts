@@ -50,6 +50,8 @@ export class GroupMembersComponent {
   protected readonly query = computed(() => [
     ['groupIds', this.id()] as const,
     ['organizer_id', this.#people.me] as const,
+    // Fans take no part in the calls of the enterprise's own group.
+    ['membersOnly', (this.group.hasValue() && this.group.value().is_everyone) || undefined] as const,
   ]);
   protected readonly users = signal<readonly ListedPerson[]>([]);
   protected readonly selectedOptions = computed(() => this.users().map(asOption));

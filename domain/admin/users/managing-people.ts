@@ -32,6 +32,9 @@ export const mayOpenProfile = (role: string, { user_types = [] }: { user_types?:
     ? user_types.some(({ user_type_name = '' }) => PRESENTED_TYPES.includes(user_type_name))
     : role !== GUEST_ROLE;
 
+/** Whether someone in the role writes to other people and calls them first. Anybody can become a fan, so fans only answer. */
+export const beginsWithPeople = (role: string): boolean => role !== 'ENTERPRISE_EXTERNAL_USER';
+
 /** Where a person's name leads; nothing for those who can't open the profile. */
 export function profilePageOf(
   person: { readonly _id: number; readonly user_types?: readonly HeldType[] },

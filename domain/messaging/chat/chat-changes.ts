@@ -48,8 +48,8 @@ export function conversationAfter(one: Conversation, change: ChatChange, me: num
     conversation_summary: isMine
       ? { unread_count: 0, unread_tagcount: 0 }
       : { unread_count: unread_count + 1, unread_tagcount: unread_tagcount + Number(tags(change, me)) },
-    // Who answers has read what came before.
-    ...(!isMine && !one.group && { friend_last_read_message_id: change._id }),
+    // Who answers has read what came before, and can be answered.
+    ...(!isMine && !one.group && { friend_last_read_message_id: change._id, is_out_of_reach: false }),
   };
 }
 

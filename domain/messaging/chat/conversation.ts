@@ -61,6 +61,8 @@ export interface Conversation extends LastMessage {
   user_profile_id2?: Participant;
   group?: ChatGroup;
   blocked_user_profile_id: NamedPerson | '';
+  /** The caller can't write to the other person or call them, whoever is blocked. */
+  is_out_of_reach?: boolean;
   updatedTime?: string;
   conversation_summary: UnreadCounts;
   last_read_message_id: number;
@@ -71,7 +73,7 @@ export interface Conversation extends LastMessage {
 export const friendOf = (one: Conversation) => (one.flag === 1 ? one.user_profile_id2 : one.user_profile_id1);
 
 export const mayWriteIn = (one: Conversation) =>
-  one.group ? one.group.isAllowedToSendMessage : !one.blocked_user_profile_id;
+  one.group ? one.group.isAllowedToSendMessage : !one.blocked_user_profile_id && !one.is_out_of_reach;
 
 /** Groups show only that a message was sent; who has it is in its details. */
 export function statusOf(messageId: number, one: Conversation): MessageStatus {

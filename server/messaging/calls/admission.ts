@@ -4,7 +4,8 @@ import { configOption } from '../../../domain/admin/config/config-option.ts';
 import { firstGeneralSettings, type GeneralConfigOptions } from '../../../domain/admin/config/general-settings.ts';
 import { callConstantsEnum } from '../../../domain/constants/calls.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
-import type { CallGroup, CallRecord } from '../../../domain/messaging/call-record.ts';
+import type { CallRecord } from '../../../domain/messaging/call-record.ts';
+import { idOf } from '../../../domain/messaging/call-rules.ts';
 import type { Admission, ConferenceService, IceServer } from '../../../domain/messaging/conference.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import { groupLimits } from '../../../domain/social/groups/group-limits.ts';
@@ -12,8 +13,8 @@ import { badRequest, notAllowed, Refusal } from '../../engine/http/refusal.ts';
 import { mayActIn } from '../../engine/session/caller.ts';
 import { unseal } from '../../engine/session/secrets.ts';
 import type { Work } from '../../engine/work.ts';
-import { activeMemberIds, groupIdsOf } from '../../social/index.ts';
-import { isBlockedBy } from '../chat/chat-access.ts';
+import { talkingGroupIdsOf } from '../../social/index.ts';
+import { reachablePeople } from '../reachable-people.ts';
 import { isIn, latestCall } from './call-log.ts';
 import { inRoom } from './call-rooms.ts';
 
@@ -46,8 +47,12 @@ export async function callSettings(work: Work, enterpriseId: number): Promise<Op
   return generalConfigOptions;
 }
 
+/** Those of these people whom the caller may ring, or signal to, in a call. */
+export const reachableIn = (work: Work, call: CallRecord | undefined, profileIds: readonly number[]) =>
+  reachablePeople(work, profileIds, call?.group?.group_id);
+
 /**
- * A call is for its participants and the members of its group. A room without a record, such as an online event's, is
+ * A call is for the members of its group, and for its participants as long as they may turn to one of the others. A room without a record, such as an online event's, is
  * for those who know its name, in the enterprise of whoever came first. Gives the enterprise whose settings hold.
  */
 export async function checkEntry(work: Work, room: string, call: CallRecord | undefined): Promise<number> {
@@ -57,15 +62,12 @@ export async function checkEntry(work: Work, room: string, call: CallRecord | un
     if (!mayActIn(caller, host)) throw notAllowed();
     return host;
   }
-  if (!isIn(call, caller.profileId) && !(call.group && (await groupIdsOf(work)).includes(call.group.group_id)))
-    throw notAllowed();
+  const isOfGroup = call.group && (await talkingGroupIdsOf(work)).includes(call.group.group_id);
+  const mayJoin = async () =>
+    isIn(call, caller.profileId) && (await reachableIn(work, call, call.participants.map(idOf))).length > 0;
+  if (!isOfGroup && !(await mayJoin())) throw notAllowed();
   return call.enterprise.enterprise_id;
 }
-
-/** Who has blocked the caller is not rung, except for a group that they are in themselves. */
-export const mayRing = async (work: Work, profileId: number, group?: CallGroup): Promise<boolean> =>
-  !(await isBlockedBy(work, profileId)) ||
-  (!!group && (await activeMemberIds(work, [group.group_id])).includes(profileId));
 
 /** TURN servers check the credential against the secret that they share with this server. */
 function iceServers({ server, caller, now }: Work): IceServer[] {

@@ -94,14 +94,14 @@ export async function storeParticipants(work: Work, call: CallRecord, participan
   });
 }
 
-type Change = readonly [CallPerson, ParticipantStatus];
+type Change = readonly [CallPerson, ParticipantStatus, more?: Pick<CallParticipant, 'rung_by'>];
 
 function changed(participants: readonly CallParticipant[], changes: readonly Change[], now: Date): CallParticipant[] {
   const byId = new Map(participants.map((one) => [idOf(one), one]));
-  for (const [person, status] of changes) {
+  for (const [person, status, more] of changes) {
     const known = byId.get(person._id);
     if (known || byId.size < MOST_PARTICIPANTS)
-      byId.set(person._id, withStatus(known ?? participant(person, 'LEFT'), status, now));
+      byId.set(person._id, withStatus({ ...(known ?? participant(person, 'LEFT')), ...more }, status, now));
   }
   return [...byId.values()];
 }

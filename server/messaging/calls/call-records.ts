@@ -17,10 +17,10 @@ import { collection, type ActionRequest, action } from '../../engine/records/col
 import type { Stored } from '../../engine/records/records.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
-import { groupIdsOf } from '../../social/index.ts';
+import { talkersIn, talkingGroupIdsOf } from '../../social/index.ts';
 import { participantsById } from '../chat/participants.ts';
 import { reachablePeople } from '../reachable-people.ts';
-import { admit, callSettings, checkEntry, roomIn, mayRing } from './admission.ts';
+import { admit, callSettings, checkEntry, roomIn } from './admission.ts';
 import {
   announceGroupCall,
   callPerson,
@@ -61,7 +61,7 @@ export async function withPictures(work: Work, people: readonly Stored<UserProfi
 async function groupIn(work: Work, values: NewCall): Promise<CallGroup | undefined> {
   if (values.Name !== 'Group') return undefined;
   const id = values.group?.group_id ?? 0;
-  const found = (await groupIdsOf(work)).includes(id) && (await work.records.get(group, id));
+  const found = (await talkingGroupIdsOf(work)).includes(id) && (await work.records.get(group, id));
   if (!found) throw notAllowed();
   return { group_id: found._id, group_name: found.group_name };
 }
@@ -91,16 +91,16 @@ async function startCall(work: Work, room: string, values: NewCall): Promise<Cal
   const isOccupied = peopleIn(work.server, room).some((one) => one.user_profile_id._id !== profileId);
   if ((await holdCall(work, room)) || isOccupied) throw duplicate();
   const inGroup = await groupIn(work, values);
-  const callees: CallPerson[] = [];
-  for (const person of await withPictures(work, await reachablePeople(work, ids)))
-    if (await mayRing(work, person._id, inGroup)) callees.push(person);
+  const talkers = inGroup && (await talkersIn(work, inGroup.group_id, ids));
+  const called = await reachablePeople(work, talkers ? [...talkers] : ids, inGroup?.group_id);
+  const callees = await withPictures(work, called);
   if (!callees.length) throw notAllowed();
   const theirs = callees.length === 1 && !inGroup && (await callFrom(work, callees[0]!._id));
   if (theirs) return theirs;
   const call = await openCall(
     work,
     { room, enterprise, group: inGroup, participants: [] },
-    callees.map((person) => [person, 'ADDED']),
+    callees.map((person) => [person, 'ADDED', inGroup ? undefined : { rung_by: profileId }]),
   );
   await announceGroupCall(work, call, call.participants.map(idOf));
   return call;
@@ -184,9 +184,16 @@ export default collection(callRecord, {
       work,
       calls.flatMap(({ participants }) => participants.map(idOf)),
     );
+    const reachable = new Map<number | undefined, ReadonlySet<number>>();
+    for (const [groupId, some] of Map.groupBy(calls, ({ group }) => group?.group_id)) {
+      const ids = some.flatMap(({ participants }) => participants.map(idOf));
+      const found = await reachablePeople(work, [...new Set(ids)], groupId);
+      reachable.set(groupId, new Set(found.map(({ _id }) => _id)));
+    }
     for (const call of calls) {
       call.participants = call.participants.map((one) => ({
         ...one,
+        is_reachable: reachable.get(call.group?.group_id)!.has(idOf(one)),
         user_profile_id: callPerson(people.get(idOf(one)) ?? one.user_profile_id),
       }));
       Object.assign(call, {

@@ -10,8 +10,8 @@ import type { Caller } from '../../engine/session/caller.ts';
 import { socketEvent } from '../../engine/sockets/socket-event.ts';
 import type { Connection } from '../../engine/sockets/socket-hub.ts';
 import type { Work } from '../../engine/work.ts';
-import { reachablePeople } from '../reachable-people.ts';
-import { callSettings, checkEntry, isRoom, mayRing } from './admission.ts';
+import { talkersIn } from '../../social/index.ts';
+import { callSettings, checkEntry, isRoom, reachableIn } from './admission.ts';
 import { announceGroupCall, holdCall, isIn, latestCall, noteStatuses, openCall } from './call-log.ts';
 import { withPictures } from './call-records.ts';
 import { inOrder } from './in-order.ts';
@@ -32,7 +32,8 @@ async function noteRing(work: Work, room: string, callee: CallPerson): Promise<v
   await callSettings(work, await checkEntry(work, room, call));
   const known = call?.participants.find((one) => idOf(one) === callee._id);
   if (!call || known?.participant_status === 'ADDED') return;
-  const rung = [[callee, 'ADDED']] as const;
+  const isOfGroup = call.group && (await talkersIn(work, call.group.group_id, [callee._id])).size > 0;
+  const rung = [[callee, 'ADDED', isOfGroup ? undefined : { rung_by: work.caller.profileId }]] as const;
   const noted = await (call.status === 'ACTIVE' ? noteStatuses(work, call, rung) : openCall(work, call, rung));
   await announceGroupCall(work, noted, [callee._id]);
 }
@@ -66,9 +67,9 @@ export default [
     const { room, status } = signal;
     if (room && !isRoom(room)) return;
     const relay = async (work: Work) => {
-      const [callee] = await withPictures(work, await reachablePeople(work, [id]));
+      const call = isRoom(room) ? await latestCall(work, room) : undefined;
+      const [callee] = await withPictures(work, await reachableIn(work, call, [id]));
       if (!callee) return;
-      if (!(await mayRing(work, id, isRoom(room) ? (await latestCall(work, room))?.group : undefined))) return;
       if (isRoom(room) && !status) await noteRing(work, room, callee);
       const msg = { data: { ...signal, user: caller.person } };
       work.afterCommit(() => {
@@ -102,10 +103,12 @@ export default [
     const message = messageIn(payload);
     const room = connection.memory.get(TUNED_ROOM);
     if (!message || !isRoom(room)) return;
-    const call = await server.read(caller, (work) => latestCall(work, room));
-    if (!call || !isIn(call, caller.profileId)) return;
-    const partners = call.participants.map(idOf).filter((id) => id !== caller.profileId);
-    server.sockets.toProfiles(partners, signalEvents.CALLER_TUNE, {
+    const partners = await server.read(caller, async (work) => {
+      const call = await latestCall(work, room);
+      return call && isIn(call, caller.profileId) ? reachableIn(work, call, call.participants.map(idOf)) : [];
+    });
+    const ids = partners.map(({ _id }) => _id);
+    server.sockets.toProfiles(ids, signalEvents.CALLER_TUNE, {
       msg: { ...message, room, user: caller.person, user_profile_id: caller.profileId },
     });
   }),

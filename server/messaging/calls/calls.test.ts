@@ -69,7 +69,7 @@ async function settled(): Promise<string[][]> {
   const isLast = ([, payload]: Person['heard'][number]) => JSON.stringify(payload).includes(LAST);
   for (const [from, to] of [
     [owen, clara],
-    [maya, owen],
+    [maya, clara],
     [clara, owen],
   ] as const) {
     ring(from, to, { marker: LAST });

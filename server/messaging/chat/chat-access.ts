@@ -1,16 +1,16 @@
-import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { groupRoom, personalRoom, targetOf } from '../../../domain/messaging/chat/chat-rooms.ts';
+import { groupRoom, targetOf } from '../../../domain/messaging/chat/chat-rooms.ts';
 import { conversation, type StoredConversation } from '../../../domain/messaging/chat/conversation.ts';
 import { group, isActiveGroup, manages, type Group } from '../../../domain/social/groups/group.ts';
 import { notAllowed, notFound, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
-import { isGuest, isPlatform, mayActIn } from '../../engine/session/caller.ts';
+import { isGuest, isPlatform } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
-import { activeMemberIds, activeMembersAmong, groupIdsOf } from '../../social/index.ts';
-import { reachablePeople } from '../reachable-people.ts';
+import { talkersIn, talkingGroupIdsOf } from '../../social/index.ts';
+import { otherIn, standingsWith } from '../reachable-people.ts';
 
 export const BLOCKED = 2110;
 export const MANAGERS_ONLY = 2111;
+export const OUT_OF_REACH = 2112;
 
 /** A conversation that may not be stored yet. */
 export type Room = Omit<StoredConversation, '_id' | 'createdAt' | 'updatedAt'> & { _id?: number };
@@ -28,7 +28,7 @@ export const takenPartIn = (me: number, groupIds: readonly number[]): Condition 
 
 /** The conversations and messages of the caller. No role and no right widens this. */
 export const participantsOnly = async (work: Work): Promise<Condition> =>
-  (await mayChat(work)) ? takenPartIn(work.caller.profileId, await groupIdsOf(work)) : { any: [] };
+  (await mayChat(work)) ? takenPartIn(work.caller.profileId, await talkingGroupIdsOf(work)) : { any: [] };
 
 /** All enterprises where the caller acts: an administrator's answer may come from a child. */
 export const withinReach = ({ caller }: Work): Condition =>
@@ -45,7 +45,7 @@ export const inRoom = ({ enterprise, message_room }: Pick<Room, 'enterprise' | '
 export const participantIds = async (
   work: Work,
   { group_id, user1_id, user2_id }: Pick<Room, 'group_id' | 'user1_id' | 'user2_id'>,
-) => (group_id === undefined ? [user1_id!, user2_id!] : activeMemberIds(work, [group_id]));
+) => (group_id === undefined ? [user1_id!, user2_id!] : [...(await talkersIn(work, group_id))]);
 
 export const mayWriteToGroup = (one: Group, profileId: number) => !one.messages_broadcasting || manages(one, profileId);
 
@@ -56,7 +56,7 @@ const emptyRoom = (name: unknown) =>
 export async function groupRoomOf(work: Work, groupId: number, profileIds: readonly number[]) {
   const found = await work.records.settled.get(group, groupId);
   if (!found || !isActiveGroup(found)) return undefined;
-  const members = await activeMembersAmong(work, found, profileIds);
+  const members = await talkersIn(work, groupId, profileIds);
   const room: Room = { ...emptyRoom(groupRoom(groupId)), enterprise: found.enterprise, group_id: found._id };
   return { members, room: (await work.records.first(conversation, inRoom(room))) ?? room };
 }
@@ -84,19 +84,9 @@ async function roomNamed(work: Work, name: unknown): Promise<Room> {
     all: [withinReach(work), { path: 'message_room', is: empty.message_room }],
   });
   if (stored) return stored;
-  const [friend] = await reachablePeople(work, [target.friendId]);
-  if (!friend || !mayActIn(caller, friend.enterprise.enterprise_id)) throw notFound();
-  // It is in the other person's enterprise, where both may act.
-  return { ...empty, enterprise: friend.enterprise, user1_id: caller.profileId, user2_id: friend._id };
-}
-
-/** Whether that person has blocked the caller. */
-export async function isBlockedBy(work: Work, profileId: number): Promise<boolean> {
-  const me = work.caller.profileId;
-  const room = await work.records.first(conversation, {
-    all: [withinReach(work), { path: 'message_room', is: personalRoom(me, profileId) }],
-  });
-  return !!room?.blocked_user_profile_id && room.blocked_user_profile_id.user_profile_id === me;
+  const friend = (await standingsWith(work, [target.friendId])).get(target.friendId);
+  if (!friend?.place) throw notFound();
+  return { ...empty, enterprise: friend.place, user1_id: caller.profileId, user2_id: target.friendId };
 }
 
 /** Serialises the writes to one conversation, so that it is made once and its messages are numbered in order. */
@@ -111,10 +101,11 @@ export async function holdRoom(work: Work, name: unknown): Promise<StoredConvers
 
 export async function checkMayWrite(work: Work, room: Room): Promise<void> {
   const me = work.caller.profileId;
-  if (room.blocked_user_profile_id) throw ruleBroken(BLOCKED, 'The conversation is blocked');
   if (room.group_id === undefined) {
-    if (!(await work.records.get(userProfile, room.user1_id === me ? room.user2_id! : room.user1_id!)))
-      throw notFound();
+    const friendId = otherIn(work.caller, room);
+    const friend = (await standingsWith(work, [friendId])).get(friendId);
+    if (friend?.blocked) throw ruleBroken(BLOCKED, 'The conversation is blocked');
+    if (!friend?.place) throw ruleBroken(OUT_OF_REACH, 'The other person is out of reach');
   } else if (!mayWriteToGroup((await work.records.settled.get(group, room.group_id))!, me))
     throw ruleBroken(MANAGERS_ONLY, 'Only the managers of the group write here');
 }

@@ -1,3 +1,4 @@
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { text, json, type ValuesOf } from '../../../domain/records/fields.ts';
 import { chatMessage } from '../../../domain/messaging/chat/chat-message.ts';
 import { groupRoom, personalRoom } from '../../../domain/messaging/chat/chat-rooms.ts';
@@ -13,14 +14,17 @@ import {
 } from '../../../domain/messaging/chat/conversation.ts';
 import { readPosition } from '../../../domain/messaging/chat/read-position.ts';
 import { group, type Group } from '../../../domain/social/groups/group.ts';
+import type { NamedPerson } from '../../../domain/records/references.ts';
 import { hasArchive, outsideArchives } from '../../admin/config/data-archives.ts';
-import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { badRequest, notAllowed, notFound } from '../../engine/http/refusal.ts';
 import { collection, type ActionRequest, action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { readListRequest } from '../../engine/records/list-request.ts';
 import { dropFiles } from '../../engine/records/uploads.ts';
+import { accountIdOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
-import { groupIdsOf } from '../../social/index.ts';
+import { talkingGroupIdsOf } from '../../social/index.ts';
+import { blockedIn, conversationsWith, otherIn, standingsWith, type Standing } from '../reachable-people.ts';
 import { announce } from './announcements.ts';
 import {
   enterRoom,
@@ -53,6 +57,20 @@ const chatGroup = (one: Group, me: number): ChatGroup => ({
   groupUsers: { adminFirstName: one.organizer.f_name, adminLastName: one.organizer.l_name },
 });
 
+/** By the profile with which the blocked one of the two takes part in the conversation. */
+function blockedPerson(
+  { caller }: Work,
+  room: Room,
+  blocked: Standing['blocked'],
+  people: ReadonlyMap<number, Participant>,
+): NamedPerson | '' {
+  if (!blocked) return '';
+  const other = otherIn(caller, room);
+  const id = blocked === 'person' ? other : room.user1_id! + room.user2_id! - other;
+  const { f_name = '', l_name = '' } = people.get(id) ?? {};
+  return { user_profile_id: id, f_name, l_name };
+}
+
 const gone = (id: number): Participant => ({ _id: id, user_profile_id: id, user_id: 0, f_name: '', l_name: '' });
 
 async function positionsIn(work: Work, rooms: readonly Room[], profileIds: readonly number[]) {
@@ -74,9 +92,12 @@ async function asSeenByCaller(work: Work, rooms: readonly Room[]): Promise<Conve
   const people = await participantsById(work, ids.slice(1));
   const groups = groupIds.length ? await work.records.find(group, { path: '_id', is: groupIds }) : [];
   const positionOf = await positionsIn(work, rooms, ids);
+  const standings = await standingsWith(work, [...people.keys()]);
   return rooms.map((room) => {
     const { user1_id, user2_id, group_id, created_by, updated_by, ...shown } = room;
-    const [mine, friends] = [positionOf(room, me), positionOf(room, user1_id === me ? user2_id : user1_id)];
+    const friendId = otherIn(work.caller, room);
+    const [mine, friends] = [positionOf(room, me), positionOf(room, friendId)];
+    const standing = standings.get(friendId);
     const found = groups.find(({ _id }) => _id === group_id);
     return {
       ...shown,
@@ -86,6 +107,8 @@ async function asSeenByCaller(work: Work, rooms: readonly Room[]): Promise<Conve
             flag: user1_id === me ? 1 : 2,
             user_profile_id1: people.get(user1_id!) ?? gone(user1_id!),
             user_profile_id2: people.get(user2_id!) ?? gone(user2_id!),
+            blocked_user_profile_id: blockedPerson(work, room, standing?.blocked, people),
+            is_out_of_reach: !standing?.place,
           }),
       conversation_summary: unreadIn(room, mine),
       last_read_message_id: mine.last_read_message_id,
@@ -139,7 +162,7 @@ async function listMine({ work, query }: Request): Promise<ConversationPage> {
 async function inbox({ work }: Request): Promise<InboxReply> {
   if (!(await mayChat(work))) return { rooms: [], groupIds: [] };
   const me = work.caller.profileId;
-  const groupIds = await groupIdsOf(work);
+  const groupIds = await talkingGroupIdsOf(work);
   const rooms = await work.records.find(conversation, await written(work, takenPartIn(me, groupIds)), {
     sort: 'updatedTime$-1',
     limit: MOST_CONVERSATIONS,
@@ -158,26 +181,38 @@ async function inbox({ work }: Request): Promise<InboxReply> {
 
 const BLOCKED = { message_room: text(), blocked_user_profile_id: json() };
 
-/** Only who blocked can unblock, and the blocked one can't turn it round. */
+/**
+ * A block holds between two people, whichever profiles they use: all their conversations show it. Only who blocked can unblock,
+ * and the blocked one can't turn it round.
+ */
 async function setBlocked({
   work,
   values,
 }: ActionRequest<StoredConversation, ValuesOf<typeof BLOCKED>>): Promise<Conversation> {
-  const me = work.caller.profileId;
   const room = await holdRoom(work, values.message_room);
   if (room.group_id !== undefined) throw badRequest('A group is not blocked');
-  if (room.blocked_user_profile_id && room.blocked_user_profile_id.user_profile_id === me) throw notAllowed();
-  const [seen] = (await asSeenByCaller(work, [room])) as [Conversation];
-  const { user_profile_id, f_name, l_name } = friendOf(seen)!;
-  const blocked_user_profile_id = values.blocked_user_profile_id ? { user_profile_id, f_name, l_name } : '';
-  await work.records.update(conversation, room._id, { blocked_user_profile_id });
-  await announce(work, room, {
-    blockedUser: true,
-    _id: room._id,
-    message_room: room.message_room,
-    blocked_user_profile_id,
-  });
-  return { ...seen, blocked_user_profile_id };
+  const friend = await work.records.get(userProfile, otherIn(work.caller, room));
+  if (!friend) throw notFound();
+  const account = accountIdOf(friend);
+  const roomsWithThem = async () => (await conversationsWith(work, [account])).get(account)!;
+  const before = await roomsWithThem();
+  if (blockedIn(work, before) === 'caller') throw notAllowed();
+  const people = await participantsById(
+    work,
+    before.flatMap((one) => [one.user1_id!, one.user2_id!]),
+  );
+  const isBlock = !!values.blocked_user_profile_id;
+  for (const one of isBlock ? [room] : before.filter((one) => blockedIn(work, [one]) === 'person'))
+    await work.records.update(conversation, one._id, {
+      blocked_user_profile_id: blockedPerson(work, one, isBlock ? 'person' : undefined, people),
+    });
+  const blocked = blockedIn(work, await roomsWithThem());
+  for (const one of before) {
+    const { _id, message_room } = one;
+    const blocked_user_profile_id = blockedPerson(work, one, blocked, people);
+    await announce(work, one, { blockedUser: true, _id, message_room, blocked_user_profile_id });
+  }
+  return (await asSeenByCaller(work, [room]))[0]!;
 }
 
 export default collection(conversation, {

@@ -25,9 +25,10 @@ import { dropFiles } from '../../engine/records/uploads.ts';
 import type { Server } from '../../engine/server.ts';
 import type { Work } from '../../engine/work.ts';
 import { notify, withdraw } from '../../notifications/index.ts';
+import { named, talkersIn } from '../../social/index.ts';
+import { reachablePeople } from '../reachable-people.ts';
 import { announce } from './announcements.ts';
-import { checkMayWrite, holdRoom, inRoom, participantIds, type Room } from './chat-access.ts';
-import { participantsById } from './participants.ts';
+import { checkMayWrite, holdRoom, inRoom, type Room } from './chat-access.ts';
 import { movePositions, readUpTo, type Position } from './read-positions.ts';
 
 const MOST_FORWARD_TARGETS = 20;
@@ -51,10 +52,9 @@ const placeIn = (room: StoredConversation): Draft<ChatMessage> => ({
 
 async function taggedMembers(work: Work, room: Room, sent: readonly NamedPerson[] = []): Promise<NamedPerson[]> {
   if (room.group_id === undefined || !sent.length) return [];
-  const asked = new Set(sent.map(({ user_profile_id }) => Number(user_profile_id)));
-  const ids = (await participantIds(work, room)).filter((id) => asked.has(id));
-  const people = [...(await participantsById(work, ids)).values()];
-  return people.map(({ user_profile_id, f_name, l_name }) => ({ user_profile_id, f_name, l_name }));
+  const asked = sent.map(({ user_profile_id }) => Number(user_profile_id)).filter(Number.isSafeInteger);
+  const members = [...(await talkersIn(work, room.group_id, asked))];
+  return (await reachablePeople(work, members, room.group_id)).map(named);
 }
 
 /** Checks and completes a new or edited message. */

@@ -28,7 +28,7 @@ import { welcome } from './everyone-group.ts';
 import { membershipChanges, setCoordinator, tooManyCoordinators } from './membership-changes.ts';
 import { disenrol, enrol, limitsOf, named, refuseWhenFull } from './enrolment.ts';
 import { followManagers } from './membership-notices.ts';
-import { groupIdsOf, groupsWithStatus, activeMemberIds, ofGroup, ofPerson } from './memberships.ts';
+import { groupIdsOf, groupsWithStatus, activeMemberIds, ofGroup, ofPerson, talksIn } from './memberships.ts';
 import { handOver, passOn } from './hand-over.ts';
 import { mayBeInvited } from './person-rows.ts';
 import { visibleGroups } from './visible-groups.ts';
@@ -91,7 +91,7 @@ async function present({ records: groups, work }: Present<Group>): Promise<void>
       activate_status: closes,
       delete_status: closes,
       invite_status: one.is_manager && !one.is_everyone,
-      call_status: one.current_status === 'is_active',
+      call_status: one.current_status === 'is_active' && talksIn(work.caller, one),
       request_status:
         isActiveGroup(one) &&
         isPublicGroup(one) &&

@@ -1,8 +1,9 @@
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { groupMember, type GroupMember } from '../../../domain/social/groups/group-member.ts';
-import { group, manages, type Group } from '../../../domain/social/groups/group.ts';
+import { group, isActiveGroup, manages, type Group } from '../../../domain/social/groups/group.ts';
 import type { MembershipStatus } from '../../../domain/social/groups/membership-statuses.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
-import { isGuest } from '../../engine/session/caller.ts';
+import { inCircle, isGuest, type Caller } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 
 export const ofPerson = (is: number | readonly number[]): Condition => ({ path: 'user_profile.user_profile_id', is });
@@ -24,18 +25,26 @@ export const groupsWithStatus = async (work: Work, profileId: number, ...statuse
     groupIdOf,
   );
 
-/** The active groups in which a person is an active member. Guests read along in the enterprise's own group. */
-export async function groupIdsOf(work: Work, profileId = work.caller.profileId): Promise<number[]> {
+async function activeGroupsOf(work: Work, profileId: number): Promise<Group[]> {
   const { caller } = work;
   const theirs =
     profileId === caller.profileId && isGuest(caller)
       ? everyoneGroupOf(caller.enterprise.enterprise_id)
       : { path: '_id', is: await groupsWithStatus(work, profileId, 'is_active') };
-  const groups = await work.records.settled.find(group, {
-    all: [theirs, { path: 'group_status.lookup_name', is: 'ACTIVE' }],
-  });
-  return groups.map(({ _id }) => _id);
+  return work.records.settled.find(group, { all: [theirs, { path: 'group_status.lookup_name', is: 'ACTIVE' }] });
 }
+
+/** The active groups in which a person is an active member. Guests read along in the enterprise's own group. */
+export const groupIdsOf = async (work: Work, profileId = work.caller.profileId): Promise<number[]> =>
+  (await activeGroupsOf(work, profileId)).map(({ _id }) => _id);
+
+/** Whether the caller, as a member, chats and calls in a group. Anybody can become a fan, so fans don't in that of everybody. */
+export const talksIn = (caller: Caller, { is_everyone, enterprise }: Group): boolean =>
+  inCircle(caller, is_everyone ? 'members' : 'external', enterprise.enterprise_id);
+
+/** The groups in which the caller chats and calls. */
+export const talkingGroupIdsOf = async (work: Work): Promise<number[]> =>
+  (await activeGroupsOf(work, work.caller.profileId)).filter((one) => talksIn(work.caller, one)).map(({ _id }) => _id);
 
 /** The profile ids of the active members of any of the groups, each once. */
 export async function activeMemberIds(work: Work, groupIds: readonly number[]): Promise<number[]> {
@@ -56,6 +65,22 @@ export async function activeMembersAmong(
     withStatus('is_active'),
   ];
   return new Set(await work.records.settled.idsAt(groupMember, { all: among }, 'user_profile.user_profile_id'));
+}
+
+/** Those who chat and call in a group: all of them, or some of these people. */
+export async function talkersIn(work: Work, groupId: number, among?: readonly number[]): Promise<ReadonlySet<number>> {
+  const one = await work.records.settled.get(group, groupId);
+  if (!one || !isActiveGroup(one)) return new Set();
+  const ids = among ? await activeMembersAmong(work, one, among) : new Set(await activeMemberIds(work, [groupId]));
+  if (!one.is_everyone) return ids;
+  const fans = await work.records.settled.ids(userProfile, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: one.enterprise.enterprise_id },
+      { path: 'user_role.lookup_name', is: 'ENTERPRISE_EXTERNAL_USER' },
+    ],
+  });
+  const silent = new Set(fans);
+  return new Set([...ids].filter((id) => !silent.has(id)));
 }
 
 export async function managesGroup(work: Work, groupId: number, profileId = work.caller.profileId): Promise<boolean> {

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { callRecord, type CallRecord } from '../../../../domain/messaging/call-record.ts';
-import { idOf } from '../../../../domain/messaging/call-rules.ts';
+import { idOf, othersToRing } from '../../../../domain/messaging/call-rules.ts';
 import { fullName, pictureOf } from '../../../../domain/records/person.ts';
 import { CallrecordService } from '../../../core/calls/callrecord-service.ts';
 import { PushTokens } from '../../../core/platform/push-tokens.ts';
@@ -51,7 +51,7 @@ export const callRecords = kind(callRecord, {
     JOIN_CALL: {
       right: callsAreOn,
       icon: 'phone-volume',
-      when: ({ status }) => status === 'ACTIVE',
+      when: ({ status, participants }) => status === 'ACTIVE' && participants.some((one) => one.is_reachable),
       go: ({ room }) => callAddress(room),
       view: true,
     },
@@ -60,7 +60,7 @@ export const callRecords = kind(callRecord, {
       label: 'CALL.CALL_AGAIN',
       sheet: false,
       run: (call) => inject(CallRinger).callintiate(call),
-      when: ({ status }) => status !== 'ACTIVE',
+      when: ({ status, participants }, { me }) => status !== 'ACTIVE' && othersToRing(participants, me).length > 0,
       view: true,
     },
     VIEW: {},

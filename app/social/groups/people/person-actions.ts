@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
+import { beginsWithPeople } from '../../../../domain/admin/users/managing-people.ts';
 import type { Group } from '../../../../domain/social/groups/group.ts';
 import { locatedAddress } from '../../../../domain/social/groups/located-address.ts';
 import type { PeopleReply, PersonRow } from '../../../../domain/social/groups/person-row.ts';
@@ -43,7 +44,8 @@ export class PersonActions {
 
   offers(tool: 'chat' | 'call' | 'locate' | 'report', person: Person): boolean {
     if (tool === 'locate') return locatedAddress(person) !== '';
-    return person.user_id !== this.me && (tool !== 'call' || this.#rows.now().voiceCalling);
+    if (person.user_id === this.me) return false;
+    return tool === 'report' || (beginsWithPeople(session.role) && (tool === 'chat' || this.#rows.now().voiceCalling));
   }
 
   addressOf(profileId: number): string {

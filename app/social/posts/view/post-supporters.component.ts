@@ -111,21 +111,22 @@ export class PostSupportersComponent {
   }
 
   protected hasActions(person: PostPerson): boolean {
-    return !!profilePageOf(person, this.#reader) || (this.isPhone() && !this.#reader.isGuest);
+    return !!profilePageOf(person, this.#reader) || (this.isPhone() && this.#offers('chat', person));
+  }
+  #offers(tool: 'chat' | 'call', { _id, f_name, l_name }: PostPerson): boolean {
+    return !this.#reader.isGuest && this.#people.offers(tool, { user_id: _id, f_name, l_name });
   }
   protected rowActions(person: PostPerson, name: string): Promise<unknown> {
     const opens = !!profilePageOf(person, this.#reader);
     if (!this.isPhone()) return this.#people.profile(person._id);
-    const isOther = person._id !== this.#reader.me && !this.#reader.isGuest;
     const entries = [
-      isOther &&
-        this.#reader.voiceCalling() && {
-          text: 'COMMON_FIELDS.CALL',
-          icon: 'phone',
-          handler: () => this.#people.call({ user_id: person._id, f_name: person.f_name, l_name: person.l_name }),
-        },
+      this.#offers('call', person) && {
+        text: 'COMMON_FIELDS.CALL',
+        icon: 'phone',
+        handler: () => this.#people.call({ user_id: person._id, f_name: person.f_name, l_name: person.l_name }),
+      },
       opens && { text: 'COMMON_FIELDS.DETAILS', icon: 'circle-user', handler: () => this.#people.profile(person._id) },
-      isOther && {
+      this.#offers('chat', person) && {
         text: 'COMMON_PAGE_TITLES.MESSAGE',
         icon: 'comment',
         handler: () => this.#people.chat({ user_id: person._id }),

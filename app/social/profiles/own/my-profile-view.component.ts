@@ -6,6 +6,7 @@ import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { merge } from 'rxjs';
 import type { AddressEntry } from '../../../../domain/admin/tenants/enterprise.ts';
+import { beginsWithPeople } from '../../../../domain/admin/users/managing-people.ts';
 import type { ShownProfile } from '../../../../domain/admin/users/user-profile.ts';
 import { registrationKindsEnum } from '../../../../domain/constants/vocabulary.ts';
 import { enabledSections, hasBrandedPage } from '../../../../domain/social/profiles/profile-sections.ts';
@@ -125,12 +126,13 @@ export class MyProfileViewComponent implements KeptPage {
       this.#rights.can('FANS', 'VIEW') &&
       !!this.profile()?.user_types?.some(({ user_type_name }) => user_type_name === registrationKindsEnum.FAN),
   );
-  /** Conversations are held within an enterprise, between people who both use the app. */
+  /** Conversations begin within an enterprise, between people who both use the app. */
   protected readonly mayWrite = computed(() => {
     const { status, enterprise } = this.profile()!;
     return (
       !this.isOwn() &&
       !this.#rights.validateAccess() &&
+      beginsWithPeople(session.role) &&
       this.#rights.can('MESSAGES', 'VIEW') &&
       status.lookup_name === 'ACTIVE' &&
       enterprise.enterprise_id === session.selectedEnterpriseId

@@ -1,6 +1,7 @@
 import { lookup, number } from '../../../../domain/records/fields.ts';
 import { administers } from '../../../../domain/admin/users/administrators.ts';
 import { userProfile, type UserProfile } from '../../../../domain/admin/users/user-profile.ts';
+import { callRecord } from '../../../../domain/messaging/call-record.ts';
 import type { LookupRef, PersonRef } from '../../../../domain/records/references.ts';
 import { groupMember } from '../../../../domain/social/groups/group-member.ts';
 import { flaggedUser, type FlaggedUser } from '../../../../domain/social/posts/reports/flagged-user.ts';
@@ -69,6 +70,12 @@ export async function addUserReport(
     : work.records.insert(flaggedUser, { ...record, _id, enterprise });
 }
 
+/** Whoever has been in a call with the caller can be reported, from whichever enterprise they called. */
+const isMet = async ({ caller, records }: Work, profileId: number) =>
+  !!(await records.first(callRecord, {
+    all: [caller.profileId, profileId].map((is) => ({ path: 'participants.user_profile_id._id', is })),
+  }));
+
 export default collection<FlaggedUser & { status?: unknown }>(flaggedUser, {
   access: { create: 'nobody', remove: 'nobody' },
   idInBody: true,
@@ -121,7 +128,8 @@ export default collection<FlaggedUser & { status?: unknown }>(flaggedUser, {
       async run({ work, values }) {
         const { caller } = work;
         const profile = await work.records.hold(userProfile, values.reported_user_profile!.user_profile_id!);
-        if (!profile || !mayActIn(caller, profile.enterprise.enterprise_id)) throw notFound();
+        if (!profile || !(mayActIn(caller, profile.enterprise.enterprise_id) || (await isMet(work, profile._id))))
+          throw notFound();
         if (profile._id === caller.profileId || profile.user_role.lookup_name === GUEST_ROLE) throw notAllowed();
         const report = await addUserReport(work, profile, caller.person, values.user_flag_reason!);
         await tellOfUserReport(work, report, profile);
