@@ -202,6 +202,8 @@ test('a block stops both sides until the blocker lifts it', async () => {
     blocked_user_profile_id: { user_profile_id: player.id },
   });
   for (const who of [maya, player]) expect((await who.tryToSend(pair, 'Hi')).status).toBe(409);
+  const mention = await player.send(team, 'Look', { taggedusers: [{ user_profile_id: maya.id }] });
+  expect(mention.taggedusers).toEqual([]);
   for (const wish of ['', { user_profile_id: maya.id }]) expect((await block(player, wish)).status).toBe(403);
   await block(maya, '');
   await player.send(pair, 'Hi again');
