@@ -1,7 +1,11 @@
 import { lookupCode } from '../../domain/admin/config/lookup-code.ts';
 import { userAccount } from '../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../domain/admin/users/user-profile.ts';
-import type { EventMemberStatus, EventRegistration } from '../../domain/events/event-registration.ts';
+import {
+  eventRegistration,
+  type EventMemberStatus,
+  type EventRegistration,
+} from '../../domain/events/event-registration.ts';
 import { displayStatusOf, managesEvent, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event, type Event, type EventPerson, type PersonCard } from '../../domain/events/event.ts';
 import { knowsOnlineAddress } from '../../domain/events/member-rules.ts';
@@ -12,7 +16,7 @@ import type { Present } from '../engine/records/hooks.ts';
 import { inCircle } from '../engine/session/caller.ts';
 import { personOf } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
-import { ofEvent, ownRegistrations } from './own-registrations.ts';
+import { ofEvent, ofPerson, ownRegistrations, withStatus } from './own-registrations.ts';
 
 const EVENT_STATUSES = { CANCELED: 'CANCELLED', CLOSED: 'CLOSED', IN_PROGRESS: 'ACTIVE', YET_TO_START: 'ACTIVE' };
 const statusWord = (status: EventMemberStatus) =>
@@ -81,9 +85,12 @@ async function addStatuses(registrations: readonly EventRegistration[], work: Wo
   }
 }
 
-/** The caller's own part in each event. */
+/** The caller's own part in each event; else that another of their profiles is blocked there, which holds for the person. */
 export async function addOwnRegistrations({ records: events, work }: Present<Event>): Promise<void> {
-  const own = await ownRegistrations(work, ofEvent(events.map(({ _id }) => _id)));
+  const there = ofEvent(events.map(({ _id }) => _id));
+  const blocked = { all: [there, ofPerson(work.caller.ownProfileIds), withStatus('is_blocked')] };
+  const found = await Promise.all([ownRegistrations(work, there), work.records.find(eventRegistration, blocked)]);
+  const own = found.flat();
   await addStatuses(own, work);
   for (const one of events) one.eventRegistrationData = own.find(({ event: { event_id } }) => event_id === one._id);
 }

@@ -119,6 +119,16 @@ it('lets only the right person make each move, and keeps the counters and the gr
   ]).toEqual([2, 3, 2]);
 });
 
+it('keeps out who is blocked, whichever enterprise they ask from', async () => {
+  await server.admit('ridge.fan', 3);
+  const elsewhere = await server.signIn('ridge.fan', 3);
+  const [made, other] = [await make(), await make()];
+  await request(fan, made);
+  await move(owner, fan, made, 'is_active');
+  expect(await move(owner, fan, made, 'BLOCKED')).toBe(200);
+  expect([await request(elsewhere, made), await request(elsewhere, other)]).toEqual(['NOT_POSSIBLE', 200]);
+});
+
 it('shows a private event to its own people, each in the right tab', async () => {
   const made = await make({ privacy_type: code('PRIVATE'), invitesObj: [person('Maya')] });
   const open = await make();

@@ -64,6 +64,29 @@ it('lets only its author change a compliment', async () => {
   expect((await stranger.ask('POST', 'usercompliments', sent)).status).toBe(404);
 });
 
+it('leaves out the compliments of people whom an administrator has switched off, whichever profile wrote them', async () => {
+  await server.admit('ridge.fan', 3);
+  const enterprise = { enterprise_id: 1 };
+  const write = async (who: typeof fan, compliment: string) =>
+    (await who.ask('POST', 'usercompliments', { user_profile_id: arjun._id, compliment, enterprise })).status;
+  expect(await write(fan, 'Call me')).toBe(200);
+  expect(await write(await server.signIn('ridge.fan', 3), 'Meet me')).toBe(200);
+  const shown = async () => {
+    const { rows, totalCount } = await admin.list<UserCompliment>(`usercompliments?user_profile_id=${arjun._id}`);
+    return [rows.filter(({ compliment }) => compliment.endsWith(' me')).length, totalCount];
+  };
+  const [theirs, total] = await shown();
+  expect(theirs).toBe(2);
+  const [felix] = (await admin.list('userprofiles?mobileStatus=true&search=ridge.fan')).rows;
+  const switchTo = (is_enabled: boolean) => admin.put(`userprofiles/${felix!._id}`, { is_enabled });
+  await switchTo(false);
+  const left = await shown();
+  expect(left[0]).toBe(0);
+  expect(left[1]).toBeLessThanOrEqual(total! - 2);
+  await switchTo(true);
+  expect(await shown()).toEqual([2, total]);
+});
+
 it('follows once, only for the caller, and only what the caller can see', async () => {
   const body = { user_profile_id: arjun._id };
   const followers = async () =>

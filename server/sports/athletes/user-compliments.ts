@@ -1,9 +1,12 @@
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { sportspeople } from '../../../domain/sports/athletes/sportsperson.ts';
 import { userCompliment, type UserCompliment } from '../../../domain/sports/athletes/user-compliment.ts';
 import { notValid } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
-import type { WriteRequest } from '../../engine/records/hooks.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import type { Visible, WriteRequest } from '../../engine/records/hooks.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
+import { accountIdOf } from '../../engine/session/sessions.ts';
 import { starCards } from '../teams/star-cards.ts';
 
 const authorWith =
@@ -11,14 +14,38 @@ const authorWith =
   async ({ work: { caller, server }, enterpriseId, record }: WriteRequest<UserCompliment>) =>
     record?.created_by?._id === caller.profileId && server.rights.can(caller, 'USER_COMPLIMENTS', right, enterpriseId);
 
+/**
+ * Whoever an enterprise has switched off says nothing there any more, with whichever of their profiles they wrote it:
+ * nobody but its author can remove a compliment.
+ */
+async function bySwitchedOff({ work: { records }, query, record }: Visible): Promise<Condition> {
+  const athlete = record ? (record as UserCompliment).user_profile_id : query?.['user_profile_id'];
+  const among: Condition = athlete === undefined ? { all: [] } : { path: 'user_profile_id', is: athlete };
+  const authors = await records.findValues<[number]>(userCompliment, among, ['created_by.user_id']);
+  const off = await records.find(userProfile, {
+    all: [
+      { path: 'user_id', is: [...new Set(authors.flat())] },
+      { path: 'status.lookup_name', is: 'INACTIVE' },
+    ],
+  });
+  return {
+    any: off.map((profile) => ({
+      all: [
+        { path: 'enterprise.enterprise_id', is: profile.enterprise.enterprise_id },
+        { path: 'created_by.user_id', is: accountIdOf(profile) },
+      ],
+    })),
+  };
+}
+
 export default collection(userCompliment, {
   access: { change: authorWith('EDIT'), remove: authorWith('DELETE'), fields: ['compliment'] },
   defaults: () => ({ is_enabled: true }),
   sort: 'createdAt$-1',
-  visible: ({ work: { caller } }) => ({
+  visible: async (asked) => ({
     any: [
-      { path: 'is_enabled', is: true },
-      { path: 'created_by._id', is: caller.profileId },
+      { all: [{ path: 'is_enabled', is: true }, { not: await bySwitchedOff(asked) }] },
+      { path: 'created_by._id', is: asked.work.caller.profileId },
     ],
   }),
   async beforeWrite({ draft, work, before }) {
