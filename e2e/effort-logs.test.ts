@@ -37,5 +37,13 @@ test('a day is logged from the calendar, rejected with a comment, and shown so t
   await page.reload();
   await page.getByText('were rejected: The yard was closed.').waitFor();
   await expect.poll(() => page.locator('[data-cell="0:1"]').inputValue()).toBe('0.5');
-  expect([...errors, ...supervisor.errors]).toEqual([]);
+
+  // Whoever logs no hours chooses whose to see.
+  const admin = await app.openAs('harbour.admin', 'desktop', LIST);
+  await press(admin.page, 'Show as a calendar');
+  await admin.page.getByRole('combobox', { name: 'Work resource' }).fill('Emil');
+  await admin.page.getByRole('option', { name: 'Emil Torres' }).click();
+  await press(admin.page, 'Previous month');
+  await admin.page.getByText(/^1\.75 h · .* · Rejected$/).waitFor();
+  expect([...errors, ...supervisor.errors, ...admin.errors]).toEqual([]);
 });

@@ -60,8 +60,8 @@ export class ListFiltersComponent {
   protected readonly form = new FormStore({}, () => this.context());
   protected readonly layout = computed(() =>
     Object.entries(this.filters().fields).map(([name, field]) =>
-      // What a record must have, a filter may leave open.
-      this.#fields.of(this.context().kind.core, name, { required: false, ...field! }, 'edit'),
+      // What a record must have, a filter may leave open. Nothing is stored yet that would be fixed.
+      this.#fields.of(this.context().kind.core, name, { required: false, ...field! }, 'create'),
     ),
   );
 
