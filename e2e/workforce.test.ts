@@ -1,6 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { LookupCode } from '../domain/admin/config/lookup-code.ts';
 import { amountText } from '../domain/records/amounts.ts';
+import type { WorkAbsenceSetting } from '../domain/work/workforce/absences/absence-setting.ts';
+import type { WorkAbsence } from '../domain/work/workforce/absences/work-absence.ts';
+import type { WorkResourceOption } from '../domain/work/workforce/work-resource.ts';
 import { startApp } from './app.ts';
 import { pick, press } from './controls.ts';
 
@@ -118,6 +122,34 @@ test('HR hires somebody, hands them a device and gives them a pay profile', asyn
   await press(page, 'Submit');
   await rowOf(page, '50,000.00').waitFor();
   expect(errors).toEqual([]);
+});
+
+test('whoever answers an absence learns that others have used up the allowance since it was asked for', async () => {
+  const employee = await app.server.signIn('harbour.employee');
+  const supervisor = await app.server.signIn('harbour.supervisor');
+  const [person] = await employee.get<WorkResourceOption[]>('workabsences?type=resources');
+  const [study] = await employee.get<WorkAbsenceSetting[]>(
+    `workabsences?type=availablesettings&work_resource_id=${person!.ID}&absence_type=STUDY_LEAVE`,
+  );
+  // Five days are granted.
+  const ask = (month: string) =>
+    employee.post<WorkAbsence>('workabsences', {
+      work_resource: { work_resource_id: person!.ID },
+      absence_type: study!.absence_type,
+      from_date: `2031-${month}-03`,
+      to_date: `2031-${month}-05`,
+    });
+  const [first, second] = [await ask('03'), await ask('04')];
+  const { rows } = await supervisor.list<LookupCode>(
+    'lookupcodes?type=list&lookupType.lookup_type_name=WORK_ABSENCE_ACTIONS',
+  );
+  const { _id: lookup_id, lookup_name } = rows.find((code) => code.lookup_name === 'YES')!;
+  await supervisor.put(`workabsences/${first._id}?action=respond`, {
+    absence_log_actions: [{ action_taken: { lookup_id, lookup_name } }],
+  });
+  const answer = `workresourcetransactions/workabsences/${second._id}/workabsence-response/true`;
+  const { page } = await app.openAs('harbour.supervisor', 'desktop', answer);
+  await page.getByText("more than is left of this year's allowance").waitFor();
 });
 
 test('an employee downloads their payslip on a phone', async () => {

@@ -19,7 +19,7 @@ import { Collections } from '../../../core/rest/collections.ts';
 import { OwnEmployment } from '../../../core/users/own-work-resource.ts';
 import type { Draft, FormContext } from '../../../framework/forms/form-context.ts';
 import type { FormDeclaration } from '../../../framework/forms/form-declaration.ts';
-import { shown } from '../../../framework/forms/form-field.ts';
+import { shown, type Values } from '../../../framework/forms/form-field.ts';
 import { actionBlock, actionHistory } from '../../../framework/history/action-history.ts';
 import { inSection } from '../../../framework/kinds/in-section.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
@@ -42,18 +42,25 @@ const BASE = '/workresourcetransactions/workabsences';
 
 type Allowance = Pick<WorkAbsenceSetting, 'absence_type' | 'maximum_permitted' | 'used'>;
 
-/** This year's allowances of the form's person; of one type, when it is named. */
-async function getavailablesettings({ work_resource }: Draft<WorkAbsence>, type?: LookupRef): Promise<Allowance[]> {
+/** This year's allowances of the form's person, or those of a request's year; of one type, when it is named. */
+async function getavailablesettings(
+  { work_resource }: Draft<WorkAbsence>,
+  type?: LookupRef,
+  year?: number,
+): Promise<Allowance[]> {
   if (!work_resource) return [];
   const query = [
     ['work_resource_id', work_resource.work_resource_id],
     ['absence_type', type?.lookup_name],
+    ['year', year],
   ] as const;
   return inject(Collections).of(workAbsence).special('availablesettings', query, true);
 }
 
-const allowanceOf = async ({ values }: FormContext<WorkAbsence>) =>
-  values.absence_type ? (await getavailablesettings(values, values.absence_type))[0] : undefined;
+const allowanceOf = async ({ values, record }: FormContext<WorkAbsence>) =>
+  values.absence_type
+    ? (await getavailablesettings(values, values.absence_type, record?.allowance_year))[0]
+    : undefined;
 
 /** The types in which the person has an allowance. */
 async function getAbsenceType({ values }: FormContext<WorkAbsence>) {
@@ -74,10 +81,7 @@ function daysOf({ record, values }: FormContext<WorkAbsence>): number {
 /** Today's balance already lacks the days of an approved absence, which a change gives back first. */
 function daysCharged({ record, values }: FormContext<WorkAbsence>): number {
   const isCharged =
-    record &&
-    isIn(record, 'APPROVED') &&
-    record.absence_type.lookup_id === values.absence_type?.lookup_id &&
-    record.allowance_year === parseInt(inject(DatesService).today());
+    record && isIn(record, 'APPROVED') && record.absence_type.lookup_id === values.absence_type?.lookup_id;
   return isCharged ? record.duration : 0;
 }
 
@@ -92,11 +96,20 @@ function loggedText({ logged = [] }: Partial<WorkAbsence> = {}): string {
 
 const hasPerson = ({ values }: FormContext<WorkAbsence>) => !!values.work_resource;
 
-function balanceNote({ values, record }: FormContext<WorkAbsence>): string | undefined {
+const balanceOf = async (context: FormContext<WorkAbsence>) =>
+  daysCharged(context) + availableOf(await allowanceOf(context));
+
+/** It goes by today's balance: other absences may have been approved since the request. */
+async function balanceNote(context: FormContext<WorkAbsence>): Promise<string | undefined> {
+  const { values, record } = context;
   if (isLossOfPay(values.absence_type))
     return `WORK_ABSENCES.${record?.logged?.length ? 'WORK_IS_PAID' : 'LOSS_OF_PAY'}`;
-  return values.work_resource && Number(values.available_post) < 0 ? 'WORK_ABSENCES.OVER_ALLOWANCE' : undefined;
+  // What is approved has had its warning.
+  if (record && isIn(record, 'APPROVED') && isSameRequest(record, values as Partial<WorkAbsence>)) return undefined;
+  const days = daysOf(context);
+  return values.work_resource && (await balanceOf(context)) < days ? 'WORK_ABSENCES.OVER_ALLOWANCE' : undefined;
 }
+const noteOf = ({ values }: FormContext<WorkAbsence>) => (values as Values)['$note'] as string | undefined;
 
 const create: FormDeclaration<WorkAbsence> = {
   track: 'ABSENCE',
@@ -168,7 +181,7 @@ export const absences = kind(workAbsence, {
         ...shown('WORK_ABSENCES.AVAILABLE_PRE'),
         when: hasPerson,
         dependsOn: ASKED_AGAIN,
-        derive: async (context) => daysCharged(context) + availableOf(await allowanceOf(context)),
+        derive: balanceOf,
       },
       duration: { ...shown('COMMON_FIELDS.DURATION'), derive: daysOf },
       available_post: {
@@ -177,8 +190,10 @@ export const absences = kind(workAbsence, {
         derive: (context) => (context.values.available_pre ?? 0) - daysOf(context),
       },
       $note: {
-        ...shown('WORK_ABSENCES.PLEASE_NOTE', balanceNote),
-        when: (context) => !!balanceNote(context),
+        ...shown('WORK_ABSENCES.PLEASE_NOTE', noteOf),
+        when: (context) => !!noteOf(context),
+        dependsOn: [...ASKED_AGAIN, 'from_date', 'to_date'],
+        derive: balanceNote,
         wide: true,
       },
     }),
