@@ -81,7 +81,6 @@ export const words: Words = {
   Taxes: ['कर', 'Impuestos', 'పన్నులు'],
   'Employer contributions': ['नियोक्ता अंशदान', 'Aportaciones de la empresa', 'యాజమాన్య వాటాలు'],
   Salary: ['वेतन', 'Salario', 'జీతం'],
-  'Hourly wage': ['प्रति घंटा वेतन', 'Salario por hora', 'గంట వేతనం'],
   Commission: ['कमीशन', 'Comisión', 'కమీషన్'],
   Languages: ['भाषाएँ', 'Idiomas', 'భాషలు'],
   Management: ['प्रबंधन', 'Gestión', 'మేనేజ్‌మెంట్'],

@@ -73,7 +73,7 @@ export default lookups('WORK', words, {
   WORK_LOCATIONS: ['Head office', 'Branch office', 'Client site', 'Home office'],
   WORK_PAY_ELEMENT_GROUPS: ['Earnings', 'Allowances', 'Deductions', 'Taxes', 'Employer contributions'],
   WORK_PAY_FREQUENCIES: ['Monthly', 'Twice a month', 'Every two weeks', 'Weekly'],
-  WORK_PAY_TYPES: ['Salary', 'Hourly wage', 'Commission', 'Contract'],
+  WORK_PAY_TYPES: ['Salary', 'Commission', 'Contract'],
   WORK_SKILL_GROUPS: ['Technical', 'Languages', 'Management', 'Communication', 'Tools'],
   WORK_TEAMS: ['Development', 'Operations', 'Sales', 'Support'],
   REASONS_WORK_TERMINATION: ['New job', 'Relocation', 'Studies', 'Retirement', 'Health', 'Family', 'Other'],

@@ -3,11 +3,12 @@ import { core } from '../../../../domain/records/record-core.ts';
 import type { TenantRecord } from '../../../../domain/records/references.ts';
 import { dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
 import { CLOSED, type PayRun, type RunRow } from '../../../../domain/work/workforce/pay/pay-run.ts';
-import { workAttendance } from '../../../../domain/work/workforce/pay/work-attendance.ts';
-import { workPayroll } from '../../../../domain/work/workforce/pay/work-payroll.ts';
-import { midnightOf, type TimeRecord } from '../../../../domain/work/workforce/time-record.ts';
+import { attendanceRun, workAttendance } from '../../../../domain/work/workforce/pay/work-attendance.ts';
+import { payrollRun, workPayroll } from '../../../../domain/work/workforce/pay/work-payroll.ts';
+import type { TimeRecord } from '../../../../domain/work/workforce/time-record.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
+import { sharingDays } from './run-records.ts';
 import { staffOf, type RunPeriod } from './staff-of-period.ts';
 
 /** Hours that an answer has added to closed days, or with a minus taken off. Runs name them; no page lists them. */
@@ -27,17 +28,12 @@ type Answered = TimeRecord & { readonly from: string; readonly to: string };
 async function closedRuns({ records }: Work, record: Answered): Promise<(PayRun & { name: string })[]> {
   const entityId = record.business_entity_name?.lookup_id;
   if (!entityId) return [];
-  const closed = (entity: string) => ({
-    all: [
-      { path: 'enterprise.enterprise_id', is: enterpriseIdOf(record) },
-      { path: 'status', is: CLOSED },
-      { path: `${entity}.lookup_id`, is: entityId },
-      { path: 'start_date', to: dayOf(midnightOf(record.to, 1)) },
-      { path: 'end_date', from: dayOf(record.from) },
-    ],
+  const period = { enterpriseId: enterpriseIdOf(record), entityId, start_date: record.from, end_date: record.to };
+  const closed = (kind: { readonly entity: string }) => ({
+    all: [sharingDays(kind, period), { path: 'status', is: CLOSED }],
   });
-  const attendances = await records.find(workAttendance, closed('business_entity_name'));
-  const payrolls = await records.find(workPayroll, closed('business_entity'));
+  const attendances = await records.find(workAttendance, closed(attendanceRun));
+  const payrolls = await records.find(workPayroll, closed(payrollRun));
   return [
     ...payrolls.map((run) => ({ ...run, name: run.payroll_name })),
     ...attendances.map((run) => ({ ...run, name: run.attendance_name })),

@@ -441,11 +441,24 @@ describe('a month at Harbour Works', () => {
     });
     for (const approver of [hr, hrManager, hrManager, admin])
       expect(await approve(approver, `workattendances/${made._id}`)).toBe(200);
-    const earn = (total_cost_to_company: number) =>
-      patch(hr, `workresourcepayprofiles/${profile._id}`, { total_cost_to_company });
-    await earn(150_000);
-    expect(await refusal()).toMatchObject({ text: 'WORK_PAY_RUNS.OUTDATED', values: { names: 'Maya Fernandes' } });
-    await earn(50_000);
+    // For one day less, the payroll would leave out the attendance's hours.
+    await patch(finance, path, { end_date: '2025-07-30T00:00:00.000Z' });
+    expect(await refusal()).toMatchObject({
+      text: 'WORK_PAY_RUNS.OTHER_PERIOD',
+      values: { name: 'Services, July 2025' },
+    });
+    await patch(finance, path, { end_date: JULY.end_date });
+    const changes = [
+      { total_cost_to_company: 150_000 },
+      { bank_account_number: '7700555099999' },
+      { currency_code: await code('CURRENCIES', 'USD') },
+    ];
+    for (const change of changes) {
+      const stored = Object.fromEntries(Object.keys(change).map((name) => [name, terms[name]]));
+      await patch(hr, `workresourcepayprofiles/${profile._id}`, change);
+      expect(await refusal()).toMatchObject({ text: 'WORK_PAY_RUNS.OUTDATED', values: { names: 'Maya Fernandes' } });
+      await patch(hr, `workresourcepayprofiles/${profile._id}`, stored);
+    }
     for (const approver of [finance, financeManager, financeAdmin, admin])
       expect(await approve(approver, path)).toBe(200);
     const slips = await admin.list<Payslip>('workpayrolls?type=list&start_date=2025-07-31&end_date=2025-07-31');

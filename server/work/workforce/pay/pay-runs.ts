@@ -2,6 +2,7 @@ import { DEFAULT_LANGUAGE } from '../../../../domain/admin/config/languages.ts';
 import { number, text } from '../../../../domain/records/fields.ts';
 import { dayIn, isPlainDay } from '../../../../domain/dates/utc-offset.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
+import { isUnchanged } from '../../../../domain/records/rules.ts';
 import type { ApprovalSettings } from '../../../../domain/work/workforce/approval-settings.ts';
 import { dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
 import {
@@ -20,7 +21,6 @@ import {
   type RunAccess,
   type RunRow,
 } from '../../../../domain/work/workforce/pay/pay-run.ts';
-import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
 import { badRequest, given, notAllowed, Refusal, ruleBroken, tooLong } from '../../../engine/http/refusal.ts';
 import { collection, type CollectionOptions, type Draft, action } from '../../../engine/records/collection.ts';
 import type { Condition } from '../../../engine/records/conditions.ts';
@@ -40,7 +40,9 @@ import {
   codesOf,
   computedFields,
   entityOf,
+  periodOf,
   rowsOf,
+  sharingDays,
   withCodes,
   withEntered,
   type RunSource,
@@ -95,17 +97,10 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
 
   /** Refuses a run when another one of its business entity stands in the way on some of its days, and names that. */
   async function refuseRival(run: Run, work: Work, isRival = source.paysOnce ? () => true : isOpen): Promise<void> {
-    const { enterprise_id } = run.enterprise;
+    const period = periodOf(source, run);
     // Two that are made at once would not see each other.
-    await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [`${core.path} of ${enterprise_id}`]);
-    const found = await work.records.find(core, {
-      all: [
-        { path: 'enterprise.enterprise_id', is: enterprise_id },
-        { path: `${source.entity}.lookup_id`, is: entityOf(source, run).lookup_id },
-        { path: 'start_date', to: dayOf(midnightOf(run.end_date, 1)) },
-        { path: 'end_date', from: dayOf(run.start_date) },
-      ],
-    });
+    await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [`${core.path} of ${period.enterpriseId}`]);
+    const found = await work.records.find(core, sharingDays(source, period));
     const rival = found.find((other) => other._id !== run._id && isRival(other));
     if (!rival) return;
     const name = String(valueAt(rival, core.display));
@@ -123,11 +118,7 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     const known = byPerson(rowsOf(source, run));
     const now = byPerson(rowsOf(source, await computedFields(source, run, work)));
     const changed = [...new Map([...known, ...now])]
-      .filter(([id]) =>
-        [source.result, 'leave_hours_worked'].some(
-          (figure) => valueAt(known.get(id), figure) !== valueAt(now.get(id), figure),
-        ),
-      )
+      .filter(([id]) => source.approved.some((name) => !isUnchanged(known.get(id)?.[name], now.get(id)?.[name])))
       .map(([, { work_resource }]) => work_resource.work_resource_name);
     if (!changed.length) return;
     const names = [...changed.slice(0, MOST_NAMES), ...(changed.length > MOST_NAMES ? ['…'] : [])].join(', ');

@@ -1,6 +1,7 @@
 import { lookupCode } from '../../../../domain/admin/config/lookup-code.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import type { LookupRef } from '../../../../domain/records/references.ts';
+import { dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
 import {
   readAdjustment,
   type PayRun,
@@ -8,7 +9,9 @@ import {
   type RunRow,
 } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import { periodName } from '../../../../domain/work/workforce/pay/period-name.ts';
+import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
 import { notValid } from '../../../engine/http/refusal.ts';
+import type { Condition } from '../../../engine/records/conditions.ts';
 import { lookupNames } from '../../../engine/records/lookup-names.ts';
 import { sharedRecords } from '../../../engine/records/shared-records.ts';
 import type { Heading } from '../../../engine/reports/headings.ts';
@@ -22,6 +25,8 @@ export interface RunSource<Run extends PayRun, Row extends RunRow> extends RunKi
   /** Further fields that follow from the rows. */
   beside?(rows: readonly Row[]): Partial<Run>;
   closed?(run: Run, work: Work): Promise<void>;
+  /** Of each row: nobody approves it once one of these would be another one. */
+  readonly approved: readonly (keyof Row & string)[];
   /** Refuses an approval for a reason of its own. */
   checkApproval?(run: Run, work: Work): Promise<void>;
   /** No day is in two runs. Without it, days may be in a further run once the others are closed. */
@@ -35,6 +40,26 @@ type Stated = Pick<PayRun, 'enterprise' | 'start_date' | 'end_date'>;
 export const rowsOf = <Run extends PayRun, Row extends RunRow>(kind: RunKind<Run, Row>, run?: Partial<Run>) =>
   (run?.[kind.rows] ?? []) as Row[];
 export const entityOf = (kind: { readonly entity: string }, run: object) => valueAt(run, kind.entity) as LookupRef;
+
+export const periodOf = (kind: { readonly entity: string }, run: Stated): RunPeriod => ({
+  enterpriseId: run.enterprise.enterprise_id,
+  entityId: entityOf(kind, run).lookup_id,
+  start_date: run.start_date,
+  end_date: run.end_date,
+});
+
+/** The runs of this kind that have some of the period's days, for the same business entity. */
+export const sharingDays = (
+  kind: { readonly entity: string },
+  { enterpriseId, entityId, start_date, end_date }: RunPeriod,
+): Condition => ({
+  all: [
+    { path: 'enterprise.enterprise_id', is: enterpriseId },
+    { path: `${kind.entity}.lookup_id`, is: entityId },
+    { path: 'start_date', to: dayOf(midnightOf(end_date, 1)) },
+    { path: 'end_date', from: dayOf(start_date) },
+  ],
+});
 
 export async function codesOf({ records }: Work, type: string, enterpriseId: number): Promise<LookupRef[]> {
   const codes = await sharedRecords(records, lookupCode, enterpriseId, [
@@ -57,11 +82,8 @@ export async function computedFields<Run extends PayRun, Row extends RunRow>(
   run: Stated & Partial<Run>,
   work: Work,
 ): Promise<Partial<Run>> {
-  const { enterprise, start_date, end_date } = run;
-  const entity = entityOf(source, run);
   const earlier = new Map(rowsOf(source, run).map((row) => [row.work_resource.work_resource_id, row]));
-  const period = { enterpriseId: enterprise.enterprise_id, entityId: entity.lookup_id, start_date, end_date };
-  const rows = (await source.compute(work, period)).map((row) => {
+  const rows = (await source.compute(work, periodOf(source, run))).map((row) => {
     const old = earlier.get(row.work_resource!.work_resource_id);
     const entered = Object.keys(source.adjustments).map((field) => [field, valueAt(old, field) ?? 0]);
     return source.totalled({
@@ -70,7 +92,8 @@ export async function computedFields<Run extends PayRun, Row extends RunRow>(
       [source.choice.field]: old?.[source.choice.field],
     });
   });
-  const nameOf = await lookupNames([entity], enterprise, 'en', work);
+  const entity = entityOf(source, run);
+  const nameOf = await lookupNames([entity], run.enterprise, 'en', work);
   return {
     [source.core.display]: `${nameOf(entity)}, ${periodName(run)}`,
     [source.rows]: rows,

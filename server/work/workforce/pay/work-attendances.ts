@@ -11,6 +11,7 @@ import { staffOf } from './staff-of-period.ts';
 
 export const attendanceSource: RunSource<WorkAttendance, AttendanceDetail> = {
   ...attendanceRun,
+  approved: ['new_pay_hours', 'leave_hours_worked'],
   async compute(work, period) {
     const late = await lateHoursIn(work, period);
     return (await staffOf(work, period, { also: late })).map(

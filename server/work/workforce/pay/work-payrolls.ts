@@ -4,9 +4,9 @@ import { daysOf } from '../../../../domain/work/workforce/pay/pay-hours.ts';
 import { CLOSED } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import { payslip } from '../../../../domain/work/workforce/pay/payslip.ts';
 import {
+  attendanceRun,
   workAttendance,
   type AttendanceDetail,
-  type WorkAttendance,
 } from '../../../../domain/work/workforce/pay/work-attendance.ts';
 import {
   payrollRun,
@@ -21,21 +21,30 @@ import type { Work } from '../../../engine/work.ts';
 import { lateHoursIn, settleLateHours } from './late-hours.ts';
 import { payRuns } from './pay-runs.ts';
 import { listPayslips, payslipsOf } from './payslips.ts';
-import type { RunSource } from './run-records.ts';
+import { periodOf, sharingDays, type RunSource } from './run-records.ts';
 import { staffOf, type RunPeriod, type StaffMember } from './staff-of-period.ts';
 
-/** The period's attendance: the newest closed one, or else the newest. */
-async function attendanceOf({ records }: Work, period: RunPeriod): Promise<WorkAttendance | undefined> {
-  const attendances = await records.find(workAttendance, {
-    all: [
-      { path: 'enterprise.enterprise_id', is: period.enterpriseId },
-      { path: 'business_entity_name.lookup_id', is: period.entityId },
-      { path: 'start_date', is: period.start_date },
-      { path: 'end_date', is: period.end_date },
-    ],
-  });
-  return attendances.findLast(({ status }) => status === CLOSED) ?? attendances.at(-1);
+/** The period's attendance: the newest closed one, or else the newest. Without any, an `other` that shares days with it. */
+async function attendanceOf({ records }: Work, period: RunPeriod) {
+  const found = await records.find(workAttendance, sharingDays(attendanceRun, period));
+  const own = found.filter(
+    ({ start_date, end_date }) => start_date === period.start_date && end_date === period.end_date,
+  );
+  const attendance = own.findLast(({ status }) => status === CLOSED) ?? own.at(-1);
+  return { attendance, other: attendance ? undefined : found.at(-1) };
 }
+
+/** What a row takes over from the pay profile. */
+const TERMS = [
+  'pay_type',
+  'currency_code',
+  'bank_name',
+  'bank_account_number',
+  'pf_details',
+  'total_cost_to_company',
+  'gross_salary',
+  'performance_incentives',
+] as const;
 
 function rowOf(member: StaffMember, period: readonly string[], attended?: AttendanceDetail): Partial<PayrollDetail> {
   const { resource, employment, days, payProfiles } = member;
@@ -51,14 +60,7 @@ function rowOf(member: StaffMember, period: readonly string[], attended?: Attend
     department: employment.department,
     work_location: employment.work_location,
     joining_date: resource.joining_date,
-    pay_type: terms?.pay_type,
-    currency_code: terms?.currency_code,
-    bank_name: terms?.bank_name,
-    bank_account_number: terms?.bank_account_number,
-    pf_details: terms?.pf_details,
-    total_cost_to_company: terms?.total_cost_to_company,
-    gross_salary: terms?.gross_salary,
-    performance_incentives: terms?.performance_incentives,
+    ...Object.fromEntries(TERMS.map((name) => [name, terms?.[name]])),
     pay_hours,
     net_hours_adjust: hours.net_hours_adjust,
     new_pay_hours,
@@ -70,8 +72,9 @@ function rowOf(member: StaffMember, period: readonly string[], attended?: Attend
 export const payrollSource: RunSource<WorkPayroll, PayrollDetail> = {
   ...payrollRun,
   paysOnce: true,
+  approved: ['net_pay', 'leave_hours_worked', 'pay_details', ...TERMS],
   async compute(work, period) {
-    const attendance = await attendanceOf(work, period);
+    const { attendance } = await attendanceOf(work, period);
     const attended = new Map(attendance?.attendance_details.map((row) => [row.work_resource.work_resource_id, row]));
     const days = daysOf(period.start_date, period.end_date);
     const late = await lateHoursIn(work, period);
@@ -81,21 +84,15 @@ export const payrollSource: RunSource<WorkPayroll, PayrollDetail> = {
     }));
   },
   beside: (rows) => ({ employment_details: rows.map(({ work_resource }) => ({ work_resource })) }),
-  /** Nobody is paid by hours that are still to be approved. */
-  async checkApproval({ enterprise, business_entity, start_date, end_date }, work) {
-    const period = {
-      enterpriseId: enterprise.enterprise_id,
-      entityId: business_entity.lookup_id,
-      start_date,
-      end_date,
+  /** Nobody is paid by hours that are still to be approved, or that the payroll wouldn't take. */
+  async checkApproval(payroll, work) {
+    const { attendance, other } = await attendanceOf(work, periodOf(payrollRun, payroll));
+    const refuse = (name: string, fault: string, text: string) => {
+      throw new Refusal(409, `The attendance ${name} ${fault}`, { text, values: { name } });
     };
-    const attendance = await attendanceOf(work, period);
-    if (!attendance || attendance.status === CLOSED) return;
-    const name = attendance.attendance_name;
-    throw new Refusal(409, `The attendance ${name} is not closed yet`, {
-      text: 'WORK_PAY_RUNS.HOURS_OPEN',
-      values: { name },
-    });
+    if (other) refuse(other.attendance_name, 'has another period', 'WORK_PAY_RUNS.OTHER_PERIOD');
+    if (attendance && attendance.status !== CLOSED)
+      refuse(attendance.attendance_name, 'is not closed yet', 'WORK_PAY_RUNS.HOURS_OPEN');
   },
   async closed(payroll, work) {
     await settleLateHours(work, payroll.payroll_editable_details);
