@@ -27,6 +27,9 @@ export const glAccountClass = core<GlAccountClass>({
   unique: [['business_entity_name.lookup_id', 'gl_account_class_num']],
 });
 
+/** Whether accounts of a class of this type make up the profit. The others are in the balance sheet. */
+export const isProfit = ({ lookup_name }: LookupRef): boolean => ['INCOME', 'EXPENSES'].includes(lookup_name);
+
 /** A class as groups and codes name it. */
 export interface GlAccountClassRef extends Pick<
   GlAccountClass,

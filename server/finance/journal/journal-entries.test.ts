@@ -113,6 +113,23 @@ test('the books of a closed fiscal year, and of days in none, stay as they are',
   await admin.put(`financefiscalyears/${running._id}`, { is_enabled: true });
 });
 
+test('an account that is switched off takes no further lines, and keeps those it has', async () => {
+  const lines = [debit('5220', 5), credit('1110', 5)];
+  const { _id, gl_account_trx } = await admin.post<JournalEntry>(PATH, entryOf(lines));
+  const account = `financeglaccountcodes/${gl_account_trx[0]!.gl_account_code_id}`;
+  await admin.put(account, { is_enabled: false });
+  expect(await admin.ask('POST', PATH, entryOf(lines))).toMatchObject({
+    status: 400,
+    body: { text: 'JOURNAL.ACCOUNT_DISABLED', values: { name: '5220 - Utilities' } },
+  });
+  const raised = gl_account_trx.map((line) => ({
+    ...line,
+    ...(line.debit_amount ? { debit_amount: 6 } : { credit_amount: 6 }),
+  }));
+  expect((await admin.put<JournalEntry>(`${PATH}/${_id}`, { gl_account_trx: raised })).je_amount).toBe(6);
+  await admin.put(account, { is_enabled: true });
+});
+
 test('an answer is kept with who gave it', async () => {
   const { _id } = await admin.post(PATH, entryOf([debit('1110', 5), credit('4120', 5)]));
   const respond = (body: object) => admin.ask('PATCH', `${PATH}/${_id}?action=respond`, body);

@@ -1,10 +1,12 @@
 import { text } from '../../../domain/records/fields.ts';
 import { closedOn, fiscalYear } from '../../../domain/finance/fiscal-year.ts';
+import { glAccountCode } from '../../../domain/finance/gl-account-code.ts';
 import { debitTotal } from '../../../domain/finance/journal/journal-balance.ts';
 import {
   BOOKED,
   JOURNAL_ANSWERS,
   type JournalEntry,
+  type JournalLine,
   journalEntry,
   NOTE_LENGTH,
 } from '../../../domain/finance/journal/journal-entry.ts';
@@ -27,6 +29,21 @@ async function refuseClosedDay({ enterprise, business_entity_name, je_date }: Jo
   if (!fault) return;
   const message = fault === 'YEAR_CLOSED' ? 'The fiscal year of this day is closed' : 'This day is in no fiscal year';
   throw new Refusal(400, message, { text: `JOURNAL.${fault}`, field: 'je_date' });
+}
+
+/** What is booked on an account stays there when it is switched off. */
+async function refuseDisabled(lines: readonly JournalLine[], { records }: Work, before?: JournalEntry): Promise<void> {
+  const known = before?.gl_account_trx.map((line) => line.gl_account_code_id) ?? [];
+  const added = lines.map((line) => line.gl_account_code_id).filter((id) => !known.includes(id));
+  const off = await records.first(glAccountCode, {
+    all: [
+      { path: '_id', is: added },
+      { path: 'is_enabled', is: false },
+    ],
+  });
+  if (!off) return;
+  const [text, name] = ['JOURNAL.ACCOUNT_DISABLED', `${off.gl_account_code} - ${off.gl_account_name}`];
+  throw new Refusal(400, `Account ${name} is switched off`, { text, values: { name }, field: 'gl_account_trx' });
 }
 
 const QUERIED = {
@@ -54,6 +71,7 @@ export default collection(journalEntry, {
     if (lines) {
       draft.je_amount = debitTotal(lines);
       await completeLines(lines, enterpriseIdOf(before ?? draft), work);
+      await refuseDisabled(lines, work, before);
     }
     const entry = { ...before, ...draft } as JournalEntry;
     if (before && !BOOKED.some((field) => isOther(journalEntry.fields?.[field], field, before, entry))) return;

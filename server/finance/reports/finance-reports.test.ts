@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
 import type { FiscalYear } from '../../../domain/finance/fiscal-year.ts';
+import type { GlAccountClass } from '../../../domain/finance/gl-account-class.ts';
 import type { GlAccountCode } from '../../../domain/finance/gl-account-code.ts';
 import type { JournalEntry } from '../../../domain/finance/journal/journal-entry.ts';
 import type { FinanceReportReply } from '../../../domain/finance/reports/finance-report.ts';
+import type { ServerError } from '../../../domain/records/list-reply.ts';
 import { readWorkbook } from '../../engine/reports/workbooks.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
@@ -106,6 +108,31 @@ test.each([
   const { rows } = await readWorkbook(Buffer.from(await file.arrayBuffer()));
   expect(rows.at(-1)).toEqual([expect.stringContaining(currency.lookup_name)]);
   expect(rows.slice(0, -1).map((row) => [row[1] ?? row[2], ...row.slice(-keys.length)])).toEqual(byHand);
+});
+
+test('accounts that are booked in a closed year stay in the profit, or out of it', async () => {
+  const classes = (await admin.list<GlAccountClass>('financeglaccountclasses')).rows;
+  const named = (type: string) => classes.find((one) => one.gl_account_class_type.lookup_name === type)!;
+  const fees = codes.find(({ gl_account_code }) => gl_account_code === '4110')!;
+  const { _id: _old, ...rest } = fees;
+  const unbooked = await admin.post<GlAccountCode>('financeglaccountcodes', { ...rest, gl_account_code: '4199' });
+  const move = async ({ _id }: GlAccountCode, type: string) => {
+    const gl_account_class = { gl_account_class_id: named(type)._id };
+    const { status, body } = await admin.ask('PUT', `financeglaccountcodes/${_id}`, { gl_account_class });
+    return status === 200 ? status : (body as ServerError).text;
+  };
+  const closed = years.find(({ status }) => status.lookup_name === 'CLOSED')!;
+  const year = { financial_year_name: '2020', start_date: '2020-01-01', end_date: '2020-12-31' };
+  await admin.post('financefiscalyears', { business_entity_name, ...year, status: closed.status });
+  const moves = [];
+  for (const type of ['ASSETS', 'EXPENSES', 'INCOME']) moves.push(await move(fees, type));
+  expect([...moves, await move(unbooked, 'ASSETS')]).toEqual(['JOURNAL.PROFIT_CLOSED', 200, 200, 200]);
+  const { _id, gl_account_class_type } = named('INCOME');
+  const retype = async (type: object) =>
+    (await admin.ask('PUT', `financeglaccountclasses/${_id}`, { gl_account_class_type: type })).status;
+  expect([await retype(named('EQUITY').gl_account_class_type), await retype(gl_account_class_type)]).toEqual([
+    409, 200,
+  ]);
 });
 
 test('a report without postings or with a reversed period says so, and others get none', async () => {

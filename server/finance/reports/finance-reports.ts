@@ -1,5 +1,6 @@
 import { DEFAULT_LANGUAGE, LANGUAGES, languageTag } from '../../../domain/admin/config/languages.ts';
 import { dayIn, isPlainDay } from '../../../domain/dates/utc-offset.ts';
+import { isProfit } from '../../../domain/finance/gl-account-class.ts';
 import { glAccountCode } from '../../../domain/finance/gl-account-code.ts';
 import {
   figuresOf,
@@ -50,7 +51,7 @@ async function accountsOf(
   const nameOf = await lookupNames(types, await enterpriseOf(work, enterpriseId), language, work);
   return codes.map((code, i) => ({
     id: code._id,
-    isResult: ['INCOME', 'EXPENSES'].includes(types[i]!.lookup_name),
+    isResult: isProfit(types[i]!),
     account_code: code.gl_account_code,
     account_name: code.gl_account_name,
     account_class_type: nameOf(types[i]!),
