@@ -15,7 +15,7 @@ import {
 export interface AppraisalElementRating extends AppraisalTemplateElement {
   element_value?: string;
   rating_value?: LookupRef;
-  /** In replies: the scale, from one end to the other. */
+  /** The scale, from one end to the other: in replies, and kept with what is confirmed. */
   rating_options?: LookupRef[];
 }
 

@@ -1,8 +1,11 @@
 import { valueAt } from '../../../domain/records/paths.ts';
-import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { lacksResponse } from '../../../domain/work/appraisals/appraisal-steps.ts';
 import { isAt, type Level } from '../../../domain/work/appraisals/appraisal-template.ts';
-import { type AppraisalElementRating, LONGEST_RESPONSE } from '../../../domain/work/appraisals/appraisal.ts';
+import {
+  type AppraisalElementRating,
+  LONGEST_RESPONSE,
+  type WorkAppraisal,
+} from '../../../domain/work/appraisals/appraisal.ts';
 import { missing } from '../../engine/http/refusal.ts';
 import type { Work } from '../../engine/work.ts';
 import { refused } from '../workforce/time-records.ts';
@@ -11,13 +14,10 @@ import { ratingIn, responseIn, scaleOf, withScales } from './rating-scales.ts';
 const keyOf = (row: unknown) =>
   `${Number(valueAt(row, 'appraisal_element.element_id'))} ${Number(valueAt(row, 'level.lookup_id'))}`;
 
+type Answered = Pick<WorkAppraisal, 'enterprise' | 'appraisal_elements'>;
+
 /** The stored rows with the responses and ratings that were sent for one level. Nothing else is taken from the body. */
-export function answered(
-  work: Work,
-  record: { enterprise: EnterpriseRef; appraisal_elements: readonly AppraisalElementRating[] },
-  level: Level,
-  sent: unknown,
-): Promise<AppraisalElementRating[]> {
+export function answered(work: Work, record: Answered, level: Level, sent: unknown): Promise<AppraisalElementRating[]> {
   if (!Array.isArray(sent)) throw missing('appraisal_elements');
   const answers = new Map(sent.map((row: unknown) => [keyOf(row), row]));
   return Promise.all(
@@ -35,13 +35,17 @@ export function answered(
   );
 }
 
-/** A confirmed block can't be completed later. A row whose scale has no codes can't be rated at all. */
-export async function refuseUnrated(
+/**
+ * The rows once a level's block is confirmed: it keeps its scales, as its score would change with their codes. It can't be
+ * completed later. A row whose scale has no codes can't be rated at all.
+ */
+export async function confirmed(
   work: Work,
-  enterprise: EnterpriseRef,
-  rows: readonly AppraisalElementRating[],
-): Promise<void> {
-  const unrated = rows.filter((row) => row.is_mandatory && !row.rating_value);
-  if ((await withScales(work, enterprise, unrated)).some((row) => row.rating_options.length))
-    throw refused('APPRAISAL_MANDATORY_UNRATED');
+  { enterprise, appraisal_elements }: Answered,
+  level: Level,
+): Promise<AppraisalElementRating[]> {
+  const rows = await withScales(work, enterprise, appraisal_elements, isAt(level));
+  const unrated = rows.filter(isAt(level)).filter((row) => row.is_mandatory && !row.rating_value);
+  if (unrated.some((row) => row.rating_options?.length)) throw refused('APPRAISAL_MANDATORY_UNRATED');
+  return rows;
 }

@@ -136,8 +136,14 @@ describe('an appraisal', async () => {
       rating_adjustment_factors: [],
       rating_weightage_factors: template.rating_weightage_factors.slice(0, 1),
     });
+    // So may whoever keeps the scales.
+    const [{ _id: worst }] = (
+      await admin.list<LookupCode>('lookupcodes?type=list&lookupType.lookup_type_name=GRADES&lookup_name=POOR')
+    ).rows as [LookupCode];
+    await admin.put(`lookupcodes/${worst}`, { end_date: day(-1) });
     expect((await report(admin, template, false))[0]!.slice(4)).toEqual(scores);
     expect((await report(emil, template, false))[0]!.slice(4)).toEqual([51.67, 40]);
+    await admin.put(`lookupcodes/${worst}`, { end_date: day(900) });
   });
 
   it('sums up the hours, absences and weekends of its period', async () => {

@@ -19,7 +19,7 @@ import { type Collection, collection, action } from '../../engine/records/collec
 import type { Work } from '../../engine/work.ts';
 import { concernsCaller, ofApprovedEntities } from '../workforce/standing.ts';
 import { refused } from '../workforce/time-records.ts';
-import { answered, refuseUnrated } from './appraisal-answers.ts';
+import { answered, confirmed } from './appraisal-answers.ts';
 import { readerOf } from './appraisal-reader.ts';
 import { appraisalReport } from './appraisal-reports.ts';
 import { moveOn } from './appraisal-sheets.ts';
@@ -87,9 +87,9 @@ const appraisals: Collection<WorkAppraisal> = collection(workAppraisal, {
       async run({ work, record, values }) {
         const asked = LEVELS.find((one) => STEPS[one].done === values.step);
         const { appraisal, level } = await checkStep(work, record, asked);
-        await refuseUnrated(work, appraisal.enterprise, appraisal.appraisal_elements.filter(isAt(level)));
-        const confirmed = { [STEPS[level].date]: work.now.toISOString() };
-        return moveOn(work, await work.records.update(workAppraisal, appraisal._id, confirmed));
+        const appraisal_elements = await confirmed(work, appraisal, level);
+        const changes = { [STEPS[level].date]: work.now.toISOString(), appraisal_elements };
+        return moveOn(work, await work.records.update(workAppraisal, appraisal._id, changes));
       },
     }),
   },
@@ -122,8 +122,10 @@ const parts = collection(appraisalPart, {
       async run({ work, record }) {
         const ownPart = given(record);
         const appraisal = await checkPart(work, ownPart, 'hold');
-        await refuseUnrated(work, ownPart.enterprise, ownPart.appraisal_elements);
-        const part = await work.records.update(appraisalPart, ownPart._id, { completed_date: work.now.toISOString() });
+        const part = await work.records.update(appraisalPart, ownPart._id, {
+          completed_date: work.now.toISOString(),
+          appraisal_elements: await confirmed(work, ownPart, 'PROJECT_LEADER'),
+        });
         await moveOn(work, appraisal);
         return part;
       },

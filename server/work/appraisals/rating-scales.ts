@@ -27,12 +27,22 @@ export async function scaleOf(
   return known.flatMap(({ code, isOffered }) => (isOffered || code.lookup_id === given?.lookup_id ? code : []));
 }
 
-export const withScales = (work: Work, enterprise: EnterpriseRef, rows: readonly AppraisalElementRating[]) =>
+/** The rows, or those of them that are asked for, with their scales. A confirmed one has kept its own. */
+export const withScales = (
+  work: Work,
+  enterprise: EnterpriseRef,
+  rows: readonly AppraisalElementRating[],
+  isAsked: (row: AppraisalElementRating) => boolean = () => true,
+): Promise<AppraisalElementRating[]> =>
   Promise.all(
-    rows.map(async (row) => ({
-      ...row,
-      rating_options: await scaleOf(work, enterprise, row.rating_type.lookup_name, row.rating_value),
-    })),
+    rows.map(async (row) =>
+      row.rating_options || !isAsked(row)
+        ? row
+        : {
+            ...row,
+            rating_options: await scaleOf(work, enterprise, row.rating_type.lookup_name, row.rating_value),
+          },
+    ),
   );
 
 /** The code that a body names. The stored one stays valid after it has been taken off the scale. */
