@@ -1,3 +1,4 @@
+import { searchedText } from '../../../domain/records/searched-text.ts';
 import { asText, isBlank } from './field-control.ts';
 
 export type OptionId = string | number;
@@ -20,12 +21,7 @@ export const sameId = (a: unknown, b: unknown): boolean => !isBlank(a) && !isBla
 export const optionOf = <O extends Option>(options: readonly O[], id: unknown): O | undefined =>
   options.find((option) => sameId(option.ID, id));
 
-/** A text without case and accents, for searching. */
-export const plain = (text: unknown) =>
-  asText(text)
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase();
+export const plain = (text: unknown) => searchedText(asText(text));
 
 /** The options whose names hold the text, whatever its case and accents; those that begin with it come first. */
 export function optionsWith<O extends Option>(options: readonly O[], text: string): readonly O[] {

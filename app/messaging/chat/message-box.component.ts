@@ -13,6 +13,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { type Participant } from '../../../domain/messaging/chat/conversation.ts';
 import { markupOf, piecesOf, type Piece } from '../../../domain/messaging/chat/message-text.ts';
 import { pictureOf } from '../../../domain/records/person.ts';
+import { searchedText } from '../../../domain/records/searched-text.ts';
 import type { NamedPerson } from '../../../domain/records/references.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { ChatRoom } from './chat-room.ts';
@@ -54,9 +55,9 @@ export class MessageBoxComponent {
     computation: (found, before) => found ?? before?.value ?? [],
   });
   protected readonly offered = computed(() => {
-    const typed = this.#typedName()?.toLowerCase();
+    const typed = this.#typedName();
     const matches = ({ f_name, l_name, nick_name }: Participant) =>
-      [f_name, l_name, nick_name].join(' ').toLowerCase().includes(typed!);
+      searchedText([f_name, l_name, nick_name].join(' ')).includes(searchedText(typed!));
     return typed === undefined ? [] : this.#found().filter((one) => one._id !== this.#room.me && matches(one));
   });
   protected readonly active = linkedSignal({ source: this.#typedName, computation: () => 0 });

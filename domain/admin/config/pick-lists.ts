@@ -1,4 +1,5 @@
 import { valueAt } from '../../records/paths.ts';
+import { searchedText } from '../../records/searched-text.ts';
 
 export interface ListPart<T> {
   data: T[];
@@ -7,7 +8,7 @@ export interface ListPart<T> {
 
 const textAt = (entry: unknown, path: string): string | undefined => {
   const value = valueAt(entry, path);
-  return typeof value === 'string' ? value.toLowerCase() : undefined;
+  return typeof value === 'string' ? searchedText(value) : undefined;
 };
 
 /** The entries in which a text occurs at one of the paths; all of them when nothing is searched. */
@@ -17,7 +18,7 @@ export function searched<T>(
   search: string | undefined,
 ): T[] {
   if (!paths?.length || !search) return [...entries];
-  const wanted = search.toLowerCase();
+  const wanted = searchedText(search);
   return entries.filter((entry) => paths.some((path) => textAt(entry, path)?.includes(wanted)));
 }
 

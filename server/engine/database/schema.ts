@@ -110,9 +110,20 @@ $$;
 create or replace function sort_text(key text) returns text language sql immutable as $$
   select case when octet_length(key) = length(key) then key else normalize(key, NFD) end
 $$;
+-- The same as \`searchedText\` makes of a lower-case text.
+create or replace function searched_text(value text) returns text language sql immutable as $$
+  select case when octet_length(value) = length(value) then value
+    else translate(regexp_replace(normalize(value, NFD), '[\\u0300-\\u036f]', '', 'g'), '‘’', '''''') end
+$$;
 drop function if exists sort_text(jsonb);
 drop function if exists sort_number(jsonb);
 `;
+
+/** Tells whoever starts the server why that takes longer than usual. */
+export function announceIndex(records: number): void {
+  const seconds = Math.ceil(records / RECORDS_A_SECOND);
+  if (seconds > 5) console.log(`Making a new search index of ${records} records, once. This takes about ${seconds} s…`);
+}
 
 /** Earlier versions kept the searched texts with the records, in one index for all enterprises. */
 async function moveSearchTexts(database: Database): Promise<void> {
@@ -121,9 +132,7 @@ async function moveSearchTexts(database: Database): Promise<void> {
      where attrelid = 'records'::regclass and attname = 'search' and not attisdropped`,
   );
   if (!old) return;
-  const seconds = Math.ceil(old.records / RECORDS_A_SECOND);
-  if (seconds > 5)
-    console.log(`Making a new search index of ${old.records} records, once. This takes about ${seconds} s…`);
+  announceIndex(old.records);
   await database.execute(`
     drop index if exists records_search;
     insert into search_texts select collection, enterprise_id, id, replace(search, ' ', 'Z') from records

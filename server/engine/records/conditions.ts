@@ -1,6 +1,7 @@
+import { searchedText } from '../../../domain/records/searched-text.ts';
 import { badRequest } from '../http/refusal.ts';
 import type { SqlValue } from '../database/database.ts';
-import { decomposed, keyText, NUMBER_PREFIX_LENGTH, searchable, type KeyKind } from './key-text.ts';
+import { keyText, NUMBER_PREFIX_LENGTH, searchable, type KeyKind } from './key-text.ts';
 
 /** What a list may ask of its records. Values are always bound, never part of the statement. */
 export type Condition =
@@ -182,13 +183,10 @@ export function conditionSql(
     return someValue(path, paths, (value) => `${value} = ${wanted}`);
   }
   if ('contains' in condition) {
-    const part = escapeLike(condition.contains);
-    const plain = (value: string) => (kind === 'number' ? `substr(${value}, ${NUMBER_PREFIX_LENGTH + 1})` : value);
-    return someValue(
-      path,
-      paths,
-      (value) => `${plain(value)} like ${sql.place(`%${kind === 'text' ? decomposed(part) : part}%`)}`,
-    );
+    const part = sql.place(`%${searchedText(escapeLike(condition.contains))}%`);
+    const plain = (value: string) =>
+      kind === 'number' ? `substr(${value}, ${NUMBER_PREFIX_LENGTH + 1})` : `searched_text(${value})`;
+    return someValue(path, paths, (value) => `${plain(value)} like ${part}`);
   }
   return someValue(
     path,

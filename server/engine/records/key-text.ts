@@ -1,4 +1,5 @@
 import { hash } from 'node:crypto';
+import { searchedText } from '../../../domain/records/searched-text.ts';
 import { LONGEST_KEY } from '../database/schema.ts';
 
 /** How a path's values are written into its column. `ids` are those of a list's entries, with commas between. */
@@ -17,12 +18,10 @@ function sortPrefix(number: number): string {
   return (bits & SIGN ? bits ^ ALL_BITS : bits | SIGN).toString(16).padStart(NUMBER_PREFIX_LENGTH, '0');
 }
 
-/** An accent follows its letter as a sign of its own, so that "zoë" sorts beside "zoe" and not behind "zz". */
-export const decomposed = (text: string): string => text.normalize('NFD');
-
 /** What a column holds for a lower-case value. A number follows a prefix by which the text index orders it. */
 export function keyText(kind: KeyKind, value: string): string {
-  const text = kind === 'text' ? decomposed(value) : value;
+  // An accent follows its letter as a sign of its own, so that "zoë" sorts beside "zoe" and not behind "zz".
+  const text = kind === 'text' ? value.normalize('NFD') : value;
   // Adding zero turns -0 into 0.
   const number = kind === 'number' && text.trim() ? Number(text) + 0 : NaN;
   if (Number.isFinite(number)) return `${sortPrefix(number)}${number}`;
@@ -35,4 +34,4 @@ export function keyText(kind: KeyKind, value: string): string {
  * A text as it is searched. Blanks are written as a letter that no lower-case text has, since the index looks at runs of
  * letters: so it knows which words stand side by side, and "amber fjo" has few false candidates.
  */
-export const searchable = (text: string): string => text.toLowerCase().replaceAll(' ', 'Z');
+export const searchable = (text: string): string => searchedText(text).replaceAll(' ', 'Z');

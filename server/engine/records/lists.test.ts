@@ -274,7 +274,7 @@ test('people who share a first name are sorted by their last name, and the other
   expect(await skippers('skipper.f_name$-1')).toEqual(byFirst.toReversed());
 });
 
-test('names with accents sort among the others, and are found as they are written', async () => {
+test('names with accents sort among the others, and are found with and without them', async () => {
   for (const name of ['Zoya', 'Zz', 'Zoë', 'Étoile', 'Fram'])
     await admin.post('boats', { name, berth: { pier: `${name} pier` } });
   const names = async (query: string) => (await admin.list<Boat>(`boats?${query}`)).rows.map(({ name }) => name);
@@ -284,5 +284,22 @@ test('names with accents sort among the others, and are found as they are writte
     expect((await names(`sort=${path}$1`)).filter((name) => sorted.includes(name))).toEqual(sorted);
   expect(await names(search({ name: 'zoë' }))).toEqual(['Zoë']);
   expect(await names(search({ name: ['Zoë'] }))).toEqual(['Zoë']);
-  expect(await names('search=zo%C3%AB')).toEqual(['Zoë']);
+  for (const name of ['Siân O’Brien', 'अनन्या', 'రెడ్డి']) await admin.post('boats', { name, berth: { pier: name } });
+  for (const [typed, found] of [
+    ['zoë', 'Zoë'],
+    ['ZOE', 'Zoë'],
+    ["sian o'b", 'Siân O’Brien'],
+    ['O’Brien', 'Siân O’Brien'],
+    ['अनन्या', 'अनन्या'],
+    ['రెడ్డి', 'రెడ్డి'],
+  ])
+    for (const query of [
+      `search=${encodeURIComponent(typed!)}`,
+      search({ name: typed }),
+      search({ 'berth.pier': typed }),
+    ])
+      expect(await names(query)).toEqual([found]);
+  // Their vowels tell words apart.
+  expect(await names(`search=${encodeURIComponent('रड')}`)).toEqual([]);
+  expect(await names(`search=${encodeURIComponent('రడ')}`)).toEqual([]);
 });

@@ -2,7 +2,7 @@ import { valueAt, valuesAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { Database, Queryable, SqlValue } from '../database/database.ts';
 import { jsonText } from '../database/json-text.ts';
-import { COMMON_COLUMNS, KEY_COLUMNS } from '../database/schema.ts';
+import { announceIndex, COMMON_COLUMNS, KEY_COLUMNS } from '../database/schema.ts';
 import { oncePer } from '../once-per.ts';
 import { keyText, searchable, type KeyKind } from './key-text.ts';
 import { jsonPath, type PathSql } from './conditions.ts';
@@ -117,14 +117,15 @@ async function fillColumns(tx: Queryable, core: AnyCore): Promise<void> {
          as r(id bigint, enterprise_id bigint, search text, ${columns.map((column) => `${column} text`).join(', ')})
        ), texts as (${updateTexts(core, 'filled')})
        update records set ${columns.map((column) => `${column} = filled.${column}`).join(', ')}
-       from filled where collection = '${core.path}' and records.id = filled.id`,
+       from filled where collection = '${core.path}' and records.id = filled.id
+         and (${columns.map((column) => `records.${column}`).join()}) is distinct from (${columns.map((column) => `filled.${column}`).join()})`,
       [jsonText(filled)],
     );
   }
 }
 
-/** To be changed whenever `keyText` writes the same values in another way. */
-const SPELLING = 'decomposed';
+/** To be changed whenever `keyText` or `searchable` writes the same values in another way. */
+const SPELLING = 'plain texts';
 
 const layoutOf = (core: AnyCore) =>
   JSON.stringify([
@@ -142,6 +143,11 @@ export async function prepareKeys(database: Database, cores: readonly AnyCore[])
     cores.filter((core) => layouts.get(core.path) !== layoutOf(core)).map((core) => [core.path, core]),
   );
   if (!changed.size) return;
+  const [old] = await database.query<{ records: number }>(
+    'select count(*)::int as records from records where collection = any($1::text[])',
+    [[...changed.keys()]],
+  );
+  announceIndex(old!.records);
   const refilled = await database.transaction(async (tx) => {
     const rows = await tx.query<{ collection: string; filled: boolean }>(
       `insert into key_columns select * from unnest($1::text[], $2::text[])

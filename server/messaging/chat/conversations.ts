@@ -13,6 +13,7 @@ import {
   type StoredConversation,
 } from '../../../domain/messaging/chat/conversation.ts';
 import { readPosition } from '../../../domain/messaging/chat/read-position.ts';
+import { searchedText } from '../../../domain/records/searched-text.ts';
 import { group, type Group } from '../../../domain/social/groups/group.ts';
 import type { NamedPerson } from '../../../domain/records/references.ts';
 import { hasArchive, outsideArchives } from '../../admin/config/data-archives.ts';
@@ -132,10 +133,9 @@ const written = async (work: Work, mine: Condition): Promise<Condition> => ({
 
 const nameOf = (person?: Participant) => [person?.f_name, person?.l_name, person?.nick_name].join(' ');
 const hasWords = (text: string, search: string) =>
-  search
-    .toLowerCase()
+  searchedText(search)
     .split(/[\s,]+/)
-    .every((word) => text.toLowerCase().includes(word));
+    .every((word) => searchedText(text).includes(word));
 
 async function listMine({ work, query }: Request): Promise<ConversationPage> {
   const { page, limit = 20, search } = readListRequest(query);

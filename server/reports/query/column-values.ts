@@ -3,6 +3,7 @@ import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { lookupType } from '../../../domain/admin/config/lookup-type.ts';
 import { isLookupTable, LOOKUP_TABLES } from '../../../domain/reports/query/lookup-tables.ts';
 import { parseMatch } from '../../../domain/reports/query/parse-query.ts';
+import { searchedText } from '../../../domain/records/searched-text.ts';
 import { idPathOf } from '../../../domain/records/reference-values.ts';
 import type { ReportQuery } from '../../../domain/reports/query/report-query.ts';
 import { servedCollections } from '../../engine/areas.ts';
@@ -39,7 +40,7 @@ const MOST_OPTIONS = 200;
 const MOST_READ = 5000;
 
 const option = (ID: string | number, NAME: string): ValueOption => ({ ID, _id: ID, NAME });
-const holds = (name: string, search = '') => name.toLowerCase().includes(search.trim().toLowerCase());
+const holds = (name: string, search = '') => searchedText(name).includes(searchedText(search.trim()));
 
 /** Lookup codes are published to everybody, so they need no right. */
 async function lookupValues(work: Work, { column, enterpriseId, language = 'en' }: ValueSource) {

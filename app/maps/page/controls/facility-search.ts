@@ -1,5 +1,6 @@
 import L from 'leaflet';
 import { latLngOf, type MapFeature } from '../../../../domain/maps/map-features.ts';
+import { searchedText } from '../../../../domain/records/searched-text.ts';
 import { arrivalOn } from '../arrival.ts';
 import { directionsButton, displayBottomSheet, facilityBadge, facilityLines } from '../bottom-sheet.ts';
 import { element } from '../dom.ts';
@@ -30,11 +31,6 @@ function textOf(feature: MapFeature): string {
   if (property === 'facilityName') return nameOf(feature);
   return (property === 'facilityType' && feature.properties.facilityTypeDisplayName) || valueOf(feature);
 }
-const plain = (text: string) =>
-  text
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase();
 
 let ring: L.Layer | undefined;
 let tourTimer: ReturnType<typeof setTimeout> | undefined;
@@ -44,7 +40,7 @@ function find(text: string): MapFeature[] {
   const { markers, floorToShow } = page.thisGeoArea;
   const elsewhere = findsOne ? buildingFeatures().filter(({ properties }) => properties.level !== floorToShow) : [];
   const found = [...markers.map(({ feature }) => feature), ...elsewhere].filter((one) =>
-    [textOf(one), valueOf(one)].some((value) => plain(value).includes(plain(text))),
+    [textOf(one), valueOf(one)].some((value) => searchedText(value).includes(searchedText(text))),
   );
   return (findsOne ? found : [...Map.groupBy(found, valueOf).values()].map(([first]) => first!)).slice(0, MOST_TIPS);
 }
