@@ -1,4 +1,15 @@
-import { ACTIONS, CACHE, childKey, fieldKey, type FlagIndex, indexOf, laidOver, rowKey } from './rights-matrix.ts';
+import {
+  ACTIONS,
+  actionKey,
+  CACHE,
+  childKey,
+  fieldKey,
+  type FlagIndex,
+  indexOf,
+  laidOver,
+  pagesBehind,
+  rowKey,
+} from './rights-matrix.ts';
 import type { RightsRow } from './role-rights.ts';
 
 /** Page rights and menu settings arranged by menu: an entry is on when the role really sees it. */
@@ -7,7 +18,11 @@ export function arrangedByMenu(matrix: readonly RightsRow[], pages: FlagIndex, m
   for (const row of matrix) {
     const entries = row.children.map((child): [string, boolean] => [
       childKey(row, child),
-      !!(menus.get(rowKey(row)) && menus.get(childKey(row, child)) && pages.get(child.page_name!)),
+      !!(
+        menus.get(rowKey(row)) &&
+        menus.get(childKey(row, child)) &&
+        pagesBehind(child.page_name!).every((page) => pages.get(page))
+      ),
     ]);
     for (const [key, isShown] of entries) shown.set(key, isShown);
     shown.set(
@@ -31,13 +46,16 @@ export function changesByMenu(before: readonly RightsRow[], edited: FlagIndex): 
 
       const actions = child.actions ?? [];
       const changed = actions.filter((action) => action.is_enabled !== was.get(fieldKey(row, child, action)));
-      for (const action of changed) changes.set(fieldKey(row, child, action), action.is_enabled);
+      const pages = pagesBehind(child.page_name!);
+      for (const page of pages)
+        for (const { field, is_enabled } of changed) changes.set(actionKey(page, field), is_enabled);
       // A page's further entries only show or hide it.
       if (!actions.length || !(entryChanged || changed.length)) continue;
-      const page = child.page_name!;
       const isOpen = isShown || actions.some(({ is_enabled }) => is_enabled);
-      changes.set(page, isOpen).set(`${page}/${ACTIONS}`, isOpen);
-      if (entryChanged && isShown) changes.set(`${page}/${CACHE}`, true).set(`${page}/${CACHE}/is_enabled`, true);
+      for (const page of pages) {
+        changes.set(page, isOpen).set(`${page}/${ACTIONS}`, isOpen);
+        if (entryChanged && isShown) changes.set(`${page}/${CACHE}`, true).set(`${page}/${CACHE}/is_enabled`, true);
+      }
     }
   return changes;
 }

@@ -1,3 +1,4 @@
+import type { PageKind } from '../../constants/pages.ts';
 import type { MenuItem } from '../config/menu.ts';
 import type { RightsChildRow, RightsField, RightsRow } from './role-rights.ts';
 import type { MenuSettingsByRoleJson, RoleRightsByPageJson } from './page-rights.ts';
@@ -74,6 +75,16 @@ export const menuMatrix = (menus: readonly MatrixMenu[]): RightsRow[] =>
     })),
   }));
 
+/** Entries whose records have their rights on another page, which no entry opens. */
+const GOVERNED_BY: Readonly<Record<string, PageKind>> = {
+  POLLS: 'POLL',
+  CLIENT_BILLS_AND_PAYMENTS: 'WORK_CLIENT_BILLS_AND_PAYMENTS',
+};
+/** The page whose actions an entry has. */
+const governing = (page: string): string => GOVERNED_BY[page] ?? page;
+/** The pages that are opened and closed by an entry. */
+export const pagesBehind = (page: string): string[] => [...new Set([page, governing(page)])];
+
 /** Menus with their pages' actions, and nothing granted. A page that has several entries has its actions at the first. */
 export function menuAndActionMatrix(menus: readonly MatrixMenu[], pages: readonly MatrixPage[]): RightsRow[] {
   const unlisted = new Map(pages.map(({ module, actions }) => [module.page_name, actions]));
@@ -81,8 +92,9 @@ export function menuAndActionMatrix(menus: readonly MatrixMenu[], pages: readonl
     ...row,
     is_enabled: false,
     children: row.children.map((child) => {
-      const actions = cleared(unlisted.get(child.page_name!) ?? []);
-      unlisted.delete(child.page_name!);
+      const page = governing(child.page_name!);
+      const actions = cleared(unlisted.get(page) ?? []);
+      unlisted.delete(page);
       return { ...child, is_enabled: false, actions };
     }),
   }));
@@ -96,7 +108,7 @@ export const childKey = (row: RightsRow, child: RightsChildRow): string =>
   `${rowKey(row)}/${child.setting ?? child.submenu_id}`;
 export const actionKey = (page: string, field: string): string => `${page}/${ACTIONS}/${field}`;
 export const fieldKey = (row: RightsRow, child: RightsChildRow, { field }: RightsField): string =>
-  child.actions ? actionKey(child.page_name!, field) : `${childKey(row, child)}/${field}`;
+  child.actions ? actionKey(governing(child.page_name!), field) : `${childKey(row, child)}/${field}`;
 export const fieldsIn = (child: RightsChildRow): RightsField[] => child.actions ?? child.setting_fields ?? [];
 
 export function indexOf(rows: readonly RightsRow[]): Map<string, boolean> {

@@ -100,6 +100,24 @@ it('keeps the rights by menu in step with the other two kinds, both ways', async
   expect([await reads(member, 'usertypes'), await reads(member, 'posts')]).toEqual([false, true]);
 });
 
+it('takes polls away and brings them back by their menu entry, whose page only lists them', async () => {
+  const entry = entryOf('POLLS');
+  const actions = (await recordOf(admin, BOTH, MEMBER)).role_rights
+    .flatMap(({ children }) => children)
+    .find(({ page_name }) => page_name === 'POLLS')!.actions!;
+  expect(actions.filter(({ is_enabled }) => is_enabled).map(({ field }) => field)).toContain('vote');
+  const change = async (isOn: boolean) => {
+    expect(await set(admin, BOTH, MEMBER, { [entry.key]: isOn, 'POLL/actions/view': isOn })).toBe(200);
+    return [await reads(member, 'polls'), await entry.isShown(MEMBER)];
+  };
+  expect([await change(false), await change(true)]).toEqual([
+    [false, false],
+    [true, true],
+  ]);
+  const { POLL } = await published<RoleRightsByPageJson>('role_rights_by_page', MEMBER);
+  expect(POLL!.page_settings!['actions']!.setting_fields).toMatchObject({ view: true, vote: true });
+});
+
 it('lets nobody hand out, by a role, what they lack', async () => {
   const add = async (user_account: string, role: string) => {
     const { user_role } = await recordOf(admin, PAGES, role);
