@@ -180,6 +180,7 @@ it('a phone asks for Bluetooth, and then logs one visit to each beacon that it m
   await page.getByText('Bluetooth is still off').waitFor();
   await page.evaluate(() => sessionStorage.setItem('radio', 'on'));
   await press(page, 'Enable Bluetooth');
+  await page.getByRole('button', { name: 'New books on the first shelf' }).locator('img').waitFor();
   const visited = async () =>
     (await admin.list<VisitorHistory>('visitorshistory?search=Maya')).rows
       .flatMap(({ visitor_activities }) => visitor_activities.map(({ beacon }) => beacon.beacon_name))

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
 import { MatDialog } from '@angular/material/dialog';
 import { MatMenuModule } from '@angular/material/menu';
+import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { delay, firstValueFrom, interval, type Observable, switchMap, timer } from 'rxjs';
 import { defaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
@@ -12,16 +13,21 @@ import {
   greetingsAt,
   messageFor,
   type BeaconMessage,
+  type Greeting,
 } from '../../../domain/facilities/visitors/beacon-messages.ts';
+import type { MediaKind } from '../../../domain/media/media-kind.ts';
+import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
 import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
-import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
+import { InAppNotices } from '../../core/notices/in-app-notices.ts';
 import { Bluetooth, type BleDevice } from '../../core/platform/bluetooth.ts';
 import { Platform } from '../../core/platform/platform.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { HealthDeviceService } from '../../core/devices/health-device-service.ts';
 import { session } from '../../core/session/session.ts';
+import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { BluetoothEnablePopupComponent } from './bluetooth-enable-popup.component.ts';
 import { BluetoothScreenService } from './bluetooth-screen-service.ts';
 
@@ -86,7 +92,10 @@ export class BluetoothScreenComponent {
   readonly #settings = inject(Collections).of(defaultUiSettings);
   readonly #platform = inject(Platform);
   readonly #dialogs = inject(MatDialog);
-  readonly #notices = inject(UiUtilsService);
+  readonly #notices = inject(InAppNotices);
+  readonly #urls = inject(MediaUrls);
+  readonly #menus = inject(MenuNavigation);
+  readonly #router = inject(Router);
   readonly #logger = inject(LoggerService);
   readonly #destroyed = inject(DestroyRef);
   /** Guests share one profile, so they have no history. */
@@ -170,12 +179,30 @@ export class BluetoothScreenComponent {
     const met = messageFor(this.#beacons(), device);
     if (!met || Date.now() < (this.#metAt.get(met.beacon_id) ?? 0) + coolOffMs(met)) return;
     this.#metAt.set(met.beacon_id, Date.now());
-    const [greeting] = greetingsAt(met, new Date());
-    if (greeting) {
-      const text = [greeting.message_title, greeting.message_description].filter(Boolean).join(': ');
-      this.#notices.displayNotice(text, (Number(met.display_duration_in_sec) || USUAL_DISPLAY_SECONDS) * 1000);
-    }
+    for (const greeting of greetingsAt(met, new Date())) this.#show(greeting, Number(met.display_duration_in_sec));
     if (!this.#isGuest) this.#service.logVisit(met).catch(this.#failed('getVisitorHistory'));
+  }
+
+  #show({ message_title, message_description = '', link_to_screen, ...greeting }: Greeting, seconds: number): void {
+    const { message_type, message_file_path: folder, message_file_name: file } = greeting;
+    const kind = message_type.lookup_name as MediaKind;
+    const isPicture = kind === 'IMAGE';
+    const media = file && !isPicture ? { kind, url: this.#urls.imageManipulation(folder!, file) } : undefined;
+    const path = link_to_screen?.navigation_path;
+    this.#notices.announce({
+      title: message_title,
+      messagesData: {
+        image: file && `${folder}/${file}`,
+        imageenable: isPicture,
+        message: escapeMarkup(message_description),
+        media,
+      },
+      // Whoever listens or watches closes it.
+      seconds: media ? undefined : seconds || USUAL_DISPLAY_SECONDS,
+      open: () => {
+        if (path && !this.#menus.opensOutside(path) && this.#menus.leads(path)) void this.#router.navigateByUrl(path);
+      },
+    });
   }
 
   #on<T>(stream: Observable<T>, handler: (value: T) => unknown): void {

@@ -1,14 +1,23 @@
 import { Component, ElementRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { MediaKind } from '../../../domain/media/media-kind.ts';
 import { InAppNotices } from '../../core/notices/in-app-notices.ts';
 import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
+import { MediaPreviewComponent } from '../../framework/files/media-preview.component.ts';
 import { announceNotifications } from './notification-toasts.ts';
 
 /** A notice that arrives while the person is on any page. */
 export interface ToastNotification {
   readonly title?: string;
-  readonly messagesData?: { readonly image?: string; readonly imageenable?: boolean; readonly message?: string };
+  readonly messagesData?: {
+    readonly image?: string;
+    readonly imageenable?: boolean;
+    /** Markup. */
+    readonly message?: string;
+    /** A sound or a film. */
+    readonly media?: { readonly kind: MediaKind; readonly url: string };
+  };
   /** It closes by itself after so long. */
   readonly seconds?: number;
   /** What a tap does, besides closing it. */
@@ -18,7 +27,7 @@ export interface ToastNotification {
 /** Shows notices on top of the open page, until each is closed. */
 @Component({
   selector: 'app-proximitytoast',
-  imports: [ImageTransformPipe, TranslatePipe],
+  imports: [ImageTransformPipe, MediaPreviewComponent, TranslatePipe],
   template: `
     <div aria-live="polite">
       @for (notice of notifications(); track notice) {
@@ -38,6 +47,17 @@ export interface ToastNotification {
               <img [src]="notice.messagesData?.image | imageTransform" alt="" />
             }
             <div [innerHTML]="notice.messagesData?.message ?? ''"></div>
+            @if (notice.messagesData?.media; as media) {
+              @defer {
+                <app-media-preview
+                  [kind]="media.kind"
+                  [url]="media.url"
+                  [name]="notice.title"
+                  (click)="$event.stopPropagation()"
+                  (keydown)="$event.stopPropagation()"
+                />
+              }
+            }
           </div>
           @if (ring === 'true') {
             <i class="fas fa-bell" aria-hidden="true"></i>

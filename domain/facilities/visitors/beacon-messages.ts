@@ -3,7 +3,14 @@ import type { EnterpriseRef } from '../../records/references.ts';
 
 export type Greeting = Pick<
   ProximityMessage,
-  'message_title' | 'message_description' | 'start_datetime' | 'end_datetime'
+  | 'message_title'
+  | 'message_description'
+  | 'message_type'
+  | 'message_file_path'
+  | 'message_file_name'
+  | 'link_to_screen'
+  | 'start_datetime'
+  | 'end_datetime'
 >;
 
 /** An entry of a beacon messages file: how a beacon is recognised, where it stands and what is shown near it. */

@@ -1,6 +1,6 @@
 import { defaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { beacon, type Beacon } from '../../../domain/facilities/sites/beacon.ts';
-import type { BeaconMessage } from '../../../domain/facilities/visitors/beacon-messages.ts';
+import type { BeaconMessage, Greeting } from '../../../domain/facilities/visitors/beacon-messages.ts';
 import { proximityMessage, type ProximityMessage } from '../../../domain/messaging/proximity-message.ts';
 import { notAllowed } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
@@ -35,11 +35,15 @@ async function entriesOf({ records, now }: Work, enterpriseId: number): Promise<
       enterprise: one.enterprise,
       messages: messages
         .filter((message) => isShownAt(message, one))
-        .map(({ message_title, message_description, start_datetime, end_datetime }) => ({
-          message_title,
-          message_description,
-          start_datetime,
-          end_datetime,
+        .map((message): Greeting => ({
+          message_title: message.message_title,
+          message_description: message.message_description,
+          message_type: message.message_type,
+          message_file_path: message.message_file_path,
+          message_file_name: message.message_file_name,
+          link_to_screen: message.link_to_screen,
+          start_datetime: message.start_datetime,
+          end_datetime: message.end_datetime,
         })),
     };
   });
