@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { userProfile } from '../../domain/admin/users/user-profile.ts';
 import { listPageNamesEnum } from '../../domain/constants/list-page-names.ts';
+import { escaped } from '../../domain/messaging/chat/message-text.ts';
 import { shownNameOf } from '../../domain/notifications/notification-targets.ts';
 import { isRead, MEMBER_KEY, notification, type Notification } from '../../domain/notifications/notification.ts';
 import { escapeMarkup } from '../../domain/records/phone-list-lines.ts';
@@ -20,6 +21,7 @@ import { NotificationService } from './notification-service.ts';
 
 const service = () => inject(NotificationService);
 const onPhone = () => inject(Screen).phoneWindow();
+const LONGEST_TYPED = 2000;
 const statusOf = (record?: Notification) => `NOTIFICATIONS.${record?.is_published ? 'PUBLISHED' : 'DRAFT'}`;
 
 const people = async (search: string, { enterprise, me }: FormContext<Notification>): Promise<Option[]> => {
@@ -77,6 +79,9 @@ export const notifications = kind(notification, {
     notification_message: {
       label: 'NOTIFICATIONS.NOTIFICATION_MESSAGE',
       wide: true,
+      max: LONGEST_TYPED,
+      // Messages are stored as markup, but typed as plain text.
+      send: ({ values }) => ({ notification_message: escaped(values.notification_message ?? '') }),
       view: { text: ({ record }) => record && service().messageOf(record) },
     },
     $members: {

@@ -62,7 +62,8 @@ export const notification = core<Notification>({
   fields: {
     object: object({ required: true, fixed: 'kept' }),
     notification_type: lookup('NOTIFICATION_TYPES'),
-    notification_message: text({ required: true, max: 2000 }),
+    // As markup, in which a character may take five.
+    notification_message: text({ required: true, max: 10_000 }),
     notification_members: list({ fixed: 'kept' }),
     is_published: flag(false, { owned: true }),
     user_profile_id: number({ owned: true }),

@@ -185,7 +185,7 @@ it('files a live event under events, obeys the tournament row, and mails the mes
   await coach.choose({ tournamentevents: { enable: true, email: true } });
   const stored = await admin.http.post<Notification>('notifications', {
     object: { object_type: { page_name: 'LIVE_EVENTS' }, object_id: event!.ID },
-    notification_message: 'Bring <b>boots</b>',
+    notification_message: 'Bring <b>boots</b> &amp; ask &lt;zoe@example.org&gt;',
     notification_members: [{ [MEMBER_KEY]: coach.id }],
   });
   expect(stored).toMatchObject({
@@ -194,7 +194,7 @@ it('files a live event under events, obeys the tournament row, and mails the mes
   });
   await admin.http.ask('PATCH', `notifications/${stored._id}?action=publish`, {});
   const [mail] = await mailsTo(settings.dataFolder, 'ridge.coach@example.org');
-  expect(mail).toContain('Bring boots');
+  expect(mail).toContain('Bring boots & ask <zoe@example.org>');
 });
 
 it('is raised by a tag and by a comment, and taken back with the post', async () => {
