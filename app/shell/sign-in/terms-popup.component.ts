@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { LoginReply } from '../../core/session/session-service.ts';
 import { PolicyComponent } from '../public/policy.component.ts';
 
-/** Asks a person who is new on this device to agree to the terms. Closes with true when they do. */
+/** Asks a person to agree to the terms, which a device forgets when they log out. Closes with true when they do. */
 @Component({
   selector: 'app-terms-popup',
   imports: [MatButtonModule, MatDialogModule, PolicyComponent, TranslatePipe],

@@ -6,6 +6,7 @@ import { userProfile } from '../../../../domain/admin/users/user-profile.ts';
 import type { PeopleReply, PersonRow } from '../../../../domain/social/groups/person-row.ts';
 import { ChatOpener } from '../../../core/navigation/chat-opener.ts';
 import type { KeptPage } from '../../../core/navigation/route-reuse.ts';
+import { TimeAgoPipe } from '../../../core/dates/time-ago.pipe.ts';
 import { AuthService } from '../../../core/rest/auth-service.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
 import { SearchbarComponent } from '../../../framework/header/searchbar.component.ts';
@@ -31,6 +32,7 @@ const LINE_HEIGHT = 44;
     PullToRefreshDirective,
     RouterLink,
     SearchbarComponent,
+    TimeAgoPipe,
     TranslatePipe,
   ],
   templateUrl: './people-list.component.html',

@@ -25,6 +25,9 @@ export class PersonTexts {
   seenAt({ lastSeenInfo, createdAt }: PersonRow): string {
     return lastSeenInfo[0]?.last_active ?? createdAt;
   }
+  seenKey({ lastSeenInfo }: PersonRow): string {
+    return lastSeenInfo.length ? 'PEOPLE.CONNECTED_AGO' : 'PEOPLE.JOINED_AGO';
+  }
   lastSeen(person: PersonRow): string {
     return timeSince(this.seenAt(person), new Date(), document.documentElement.lang || 'en');
   }
