@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { performance } from 'node:perf_hooks';
 import { setTimeout as pause } from 'node:timers/promises';
 import { parentPort, workerData } from 'node:worker_threads';
@@ -34,16 +35,13 @@ export interface Newcomer {
 export interface Crowd {
   readonly scene: Scene;
   readonly people: readonly Newcomer[];
-  /** Shared by all threads: 0 while people arrive, 1 while they are measured, and 2 as soon as the server stops. */
-  readonly phase: Int32Array;
+  /** Shared by all threads: 1 as soon as the server stops. */
+  readonly over: Int32Array;
 }
 
-const [MEASURED, OVER] = [1, 2];
-
-/** From each sign-in to the last reply of the first page. */
-export type Arrivals = readonly number[];
-
 export interface Outcome {
+  /** From each start of the app to the last reply of the first page. */
+  readonly arrivals: readonly number[];
   readonly timesByKind: ReadonlyMap<string, number[]>;
   readonly failed: number;
   /** To be found again after the stop: comments, and messages to everybody. */
@@ -55,12 +53,17 @@ export interface Outcome {
 
 const LONGEST_WAIT_MS = 30_000;
 
-/** What the app asks for after a sign-in. */
+const ASSETS = '/assets/enterprises/1';
+
+/** Most of what the app asks for at each start. */
 const FIRST_PAGE = (me: number) => [
-  '/assets/enterprises/1/menu_manager/en.json',
-  '/assets/enterprises/1/module_manager/list/en.json',
-  '/assets/enterprises/1/notifications/UnreadCounts.json',
-  `userprofiles/${me}`,
+  `${ASSETS}/menu_manager/en.json`,
+  `${ASSETS}/default_ui_settings/defaultUI.json`,
+  `${ASSETS}/user_types/list/en.json`,
+  `${ASSETS}/enterprise_settings/enterprise_settings.json`,
+  `${ASSETS}/languages.json`,
+  `${ASSETS}/module_manager/list/en.json`,
+  `userprofiles/${me}?brief=true`,
   'users?type=enterprises',
   'enterprises?type=drop&is_predefined=false&search=',
   'groups?type=mine',
@@ -68,12 +71,11 @@ const FIRST_PAGE = (me: number) => [
   'posts?type=feed&enterprise.enterprise_id=1&limit=10',
   'configoptions?type=list&enterprise.enterprise_id=1&configoption_name=confighighlights',
   'callrecords?type=missedcount',
-  `workresources?type=drop&user_profile_id=${me}&enterprise.enterprise_id=1`,
   'conversations?type=unread',
 ];
 
-const { scene, people, phase } = workerData as Crowd;
-const phaseNow = () => Atomics.load(phase, 0);
+const { scene, people, over } = workerData as Crowd;
+const isOver = () => Atomics.load(over, 0) > 0;
 const timesByKind = new Map<string, number[]>();
 const comments: Written = { sent: 0, answered: 0 };
 const messages: Written = { sent: 0, answered: 0 };
@@ -85,9 +87,8 @@ async function ask(who: Visitor, method: string, path: string, body?: object): P
     who.ask(method, path, body).catch(() => undefined),
     pause(LONGEST_WAIT_MS, undefined, { ref: false }),
   ]);
-  if (phaseNow() === OVER) return answer;
-  if (!answer || answer.status >= 500) failed++;
-  if (phaseNow() !== MEASURED) return answer;
+  if (isOver()) return answer;
+  if (!answer || answer.status >= 400) failed++;
   const kind = `${method} ${path.replace(/\d+/g, '1').split('&')[0]}`;
   const times = timesByKind.get(kind) ?? [];
   times.push(performance.now() - start);
@@ -97,7 +98,7 @@ async function ask(who: Visitor, method: string, path: string, body?: object): P
 
 const some = <T>(list: readonly T[]) => list[Math.floor(Math.random() * list.length)]!;
 
-/** One member with a phone: a socket that acknowledges messages like the app, and one thing after the other. */
+/** One signed-in member with a phone: a socket that acknowledges messages like the app, and one thing after the other. */
 class Person {
   readonly #who: Visitor;
   readonly #rooms: readonly number[];
@@ -125,9 +126,9 @@ class Person {
   }
 
   async live(): Promise<void> {
-    while (phaseNow() !== OVER) {
-      await pause(2000 + Math.random() * 8000);
-      if (phaseNow() !== OVER) await this.#doSomething(Math.random());
+    while (!isOver()) {
+      await pause(10_000 + Math.random() * 20_000);
+      if (!isOver()) await this.#doSomething(Math.random());
     }
     this.#socket.close();
   }
@@ -162,25 +163,33 @@ class Person {
   }
 }
 
-const lives: Promise<void>[] = [];
+const arrivals: number[] = [];
 
-async function arrive({ account, arrivesAfter, rooms }: Newcomer): Promise<number> {
-  await pause(arrivesAfter);
-  const begin = performance.now();
-  const login = { user_account: account, password: 'secret' };
-  const answer = await ask(new Visitor(scene.address), 'POST', 'users?action=Login', login);
-  // It counts as failed, and who can't sign in stays away.
-  if (!answer || answer.status >= 500) return performance.now() - begin;
+async function signIn({ account, ...newcomer }: Newcomer) {
+  const answer = await new Visitor(scene.address).ask('POST', 'users?action=Login', {
+    user_account: account,
+    password: 'secret',
+  });
   const who = new Visitor(scene.address, answer.headers.get('token')!);
-  const me = (answer.body as LoginReplyBody).user.user_profile_id;
-  await Promise.all(FIRST_PAGE(me).map((path) => ask(who, 'GET', path)));
-  const time = performance.now() - begin;
-  lives.push(new Person(who, rooms).live());
-  return time;
+  return { ...newcomer, who, me: (answer.body as LoginReplyBody).user.user_profile_id };
 }
 
-parentPort!.postMessage((await Promise.all(people.map(arrive))) satisfies Arrivals);
+async function arrive({ who, me, arrivesAfter, rooms }: Awaited<ReturnType<typeof signIn>>): Promise<void> {
+  await pause(arrivesAfter);
+  const begin = performance.now();
+  const person = new Person(who, rooms);
+  await Promise.all(FIRST_PAGE(me).map((path) => ask(who, 'GET', path)));
+  arrivals.push(performance.now() - begin);
+  await person.live();
+}
+
+const signedIn = await Promise.all(people.map(signIn));
+// A server that has just started still compiles its code.
+const [{ who, me }] = signedIn as [Awaited<ReturnType<typeof signIn>>];
+for (let i = 0; i < 20; i++) await Promise.all(FIRST_PAGE(me).map((path) => who.get(path)));
+parentPort!.postMessage('signed in');
+await once(parentPort!, 'message');
 const before = performance.eventLoopUtilization();
-await Promise.all(lives);
+await Promise.all(signedIn.map(arrive));
 const busy = performance.eventLoopUtilization(before).utilization;
-parentPort!.postMessage({ timesByKind, failed, comments, messages, busy } satisfies Outcome);
+parentPort!.postMessage({ arrivals, timesByKind, failed, comments, messages, busy } satisfies Outcome);

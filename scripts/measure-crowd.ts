@@ -18,7 +18,7 @@ import { openPostgres } from '../server/engine/database/postgres.ts';
 import { Records } from '../server/engine/records/records.ts';
 import { startServerProcess } from '../server/engine/testing/server-process.ts';
 import { Visitor } from '../server/engine/testing/visitor.ts';
-import type { Arrivals, Crowd, Outcome, Written } from './crowd-people.ts';
+import type { Crowd, Outcome, Written } from './crowd-people.ts';
 
 const ROOM = 100;
 const ARRIVAL_MS = 30_000;
@@ -168,19 +168,19 @@ const messagesIn = async (admin: Visitor, groupId: number) => {
 export interface CrowdFigures {
   readonly median: number;
   readonly slow: number;
+  /** Of the server's process, in milliseconds for each request. */
+  readonly cpu: number;
   readonly failed: number;
-  /** From the sign-in to the last reply of the first page. */
-  readonly arrival: number;
+  /** From the start of the app to the last reply of its first page. */
   readonly slowArrival: number;
   readonly stop: number;
   /** Comments and messages that were answered as stored and are not there, or are there twice. */
   readonly lost: number;
 }
 
-/** So many people sign in within half a minute and then read, write, chat, vote and register, until the server stops. */
+/** So many people open the app within half a minute and then read, write, chat, vote and register, until the server stops. */
 export async function measureCrowd(people: number, databaseUrl = ''): Promise<CrowdFigures> {
   const folder = await mkdtemp(join(tmpdir(), 'bench-crowd-'));
-  // One address signs in all of them.
   const start = () => startServerProcess(folder, { DATABASE_URL: databaseUrl }, []);
   await (await start()).stop();
   const rooms = await fill(
@@ -188,13 +188,12 @@ export async function measureCrowd(people: number, databaseUrl = ''): Promise<Cr
     people,
   );
   let server = await start();
-  console.log(`${people} people arrive…`);
   try {
     const admin = await new Visitor(server.address).signIn('ridge.admin', 'secret');
-    const posts = (await admin.get<{ rows: Post[] }>('posts?type=feed&limit=10')).rows;
+    const posts = (await admin.get<{ rows: Post[] }>(`posts?type=feed&limit=10&groups.group_id=${rooms[0]}`)).rows;
     const [commentsBefore, messagesBefore] = [await commentsOf(admin, posts), await messagesIn(admin, rooms[0]!)];
     const scene = { address: server.address, posts, ...(await prepareOccasions(admin, rooms[0]!)) };
-    const phase = new Int32Array(new SharedArrayBuffer(4));
+    const over = new Int32Array(new SharedArrayBuffer(4));
     const newcomers = Array.from({ length: people }, (_, i) => ({
       account: accountOf(i),
       arrivesAfter: (i / people) * ARRIVAL_MS,
@@ -202,17 +201,20 @@ export async function measureCrowd(people: number, databaseUrl = ''): Promise<Cr
     }));
     const count = Math.ceil(people / PEOPLE_PER_THREAD);
     const threads = Array.from({ length: count }, (_, thread) => {
-      const crowd: Crowd = { scene, phase, people: newcomers.filter((_one, i) => i % count === thread) };
+      const crowd: Crowd = { scene, over, people: newcomers.filter((_one, i) => i % count === thread) };
       return new Worker(new URL('./crowd-people.ts', import.meta.url), { workerData: crowd });
     });
     const fromAll = <T>() => Promise.all(threads.map(async (thread) => (await once(thread, 'message'))[0] as T));
-    const arrivals = (await fromAll<Arrivals>()).flat();
-    Atomics.add(phase, 0, 1);
-    await pause(TALK_MS);
+    await fromAll<'signed in'>();
+    console.log(`${people} people arrive…`);
+    const cpuBefore = await server.cpu();
+    for (const thread of threads) thread.postMessage('begin');
+    await pause(ARRIVAL_MS + TALK_MS);
+    const cpu = (await server.cpu()) - cpuBefore;
     const ended = fromAll<Outcome>();
     const stopping = performance.now();
     const stopped = server.stop();
-    Atomics.add(phase, 0, 1);
+    Atomics.store(over, 0, 1);
     await stopped;
     const stop = performance.now() - stopping;
     const outcomes = await ended;
@@ -227,9 +229,12 @@ export async function measureCrowd(people: number, databaseUrl = ''): Promise<Cr
     return {
       median: quantile(times, 0.5),
       slow: quantile(times, 0.99),
+      cpu: cpu / times.length,
       failed: outcomes.reduce((sum, { failed }) => sum + failed, 0),
-      arrival: quantile(arrivals, 0.5),
-      slowArrival: quantile(arrivals, 0.99),
+      slowArrival: quantile(
+        outcomes.flatMap(({ arrivals }) => arrivals),
+        0.99,
+      ),
       stop,
       lost,
     };

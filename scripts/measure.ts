@@ -159,8 +159,9 @@ async function reportCrowd(
   const who = `${people} people at once ${where}`;
   report(`${who}: half of all requests take up to`, crowd.median, 'ms', usual);
   report('  99 of 100 take up to', crowd.slow, 'ms', slow);
+  report("  the server's CPU for each request", crowd.cpu, 'ms');
   report('  errors, and requests of more than 30 s', crowd.failed, '', 0);
-  report('  signing in and loading the first page, 99 of 100', crowd.slowArrival, 'ms', 1000);
+  report('  opening the app, 99 of 100', crowd.slowArrival, 'ms', 1000);
   report('  stopping meanwhile', crowd.stop / 1000, 's', 3);
   report('  comments and messages lost or doubled', crowd.lost, '', 0);
 }

@@ -5,8 +5,10 @@ import { databaseOf } from './test-databases.ts';
 
 const main = fileURLToPath(new URL('./main-with-boats.ts', import.meta.url));
 const COMPILE_CACHE = fileURLToPath(new URL('../../../.cache/node', import.meta.url));
-/** A server must not outlive the tests, however these end. */
-const ENDS_WITH_ITS_PARENT = 'data:text/javascript,process.on("disconnect", () => process.exit())';
+/** A server must not outlive the tests, however these end. A benchmark asks for its CPU time. */
+const FOLLOWS_ITS_PARENT = `data:text/javascript,process
+  .on("disconnect", () => process.exit())
+  .on("message", () => process.send(process.cpuUsage()))`;
 
 /** Most tests are over before the database's code would be optimised. */
 const FOR_SHORT_RUNS = ['--liftoff-only'];
@@ -16,6 +18,8 @@ export interface ServerProcess {
   readonly address: string;
   /** Everything that the server has logged. */
   readonly log: () => string;
+  /** The milliseconds of CPU time that it has used so far. */
+  cpu(): Promise<number>;
   /** Waits for a server that ends by itself. */
   ended(): Promise<void>;
   /** Lets the server finish what it has begun. */
@@ -38,7 +42,7 @@ export async function startServerProcess(
   runtime: readonly string[] = FOR_SHORT_RUNS,
 ): Promise<ServerProcess> {
   const DATABASE_URL = await databaseOf(dataFolder);
-  const child = spawn(process.execPath, [...runtime, '--import', ENDS_WITH_ITS_PARENT, main], {
+  const child = spawn(process.execPath, [...runtime, '--import', FOLLOWS_ITS_PARENT, main], {
     stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
     env: {
       PATH: process.env['PATH'],
@@ -66,6 +70,11 @@ export async function startServerProcess(
   return {
     address,
     log: () => said,
+    async cpu() {
+      child.send('cpu');
+      const [{ user, system }] = (await once(child, 'message')) as [NodeJS.CpuUsage];
+      return (user + system) / 1000;
+    },
     ended: () => ended(child),
     stop: () => ended(child, 'SIGTERM'),
     kill: () => ended(child, 'SIGKILL'),
