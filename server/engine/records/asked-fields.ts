@@ -57,13 +57,13 @@ export async function askedFields(
   listedIn?: number,
 ): Promise<(path: string) => string> {
   const isShown = await shownPaths(collection, work, picking, listedIn);
-  const named: readonly string[] = picking
-    ? ['is_enabled', ...(collection.pick?.by ?? []), ...cascades(collection, work)]
-    : [];
+  const isNamed = (path: string) =>
+    picking &&
+    (['is_enabled', ...(collection.pick?.by ?? [])].includes(path) || cascades(collection, work).includes(path));
   return (asked) => {
     // Of a shared record, callers see their own enterprise's settings under these names.
     const path = collection.scope === 'shared' ? asked.replace(/^enterprise(s|Obj)\./, '') : asked;
-    if (!isShown(path) && !named.includes(path)) throw badRequest(`Not a field: ${asked.slice(0, 80)}`);
+    if (!isShown(path) && !isNamed(path)) throw badRequest(`Not a field: ${asked.slice(0, 80)}`);
     return path;
   };
 }
