@@ -20,6 +20,11 @@ export class MyProfileService {
     return this.#profiles.get(userProfileId, [], true);
   }
 
+  /** Only what is stored of them, for what shows their name and picture. */
+  getBrief(userProfileId: number | string): Promise<ShownProfile> {
+    return this.#profiles.get(userProfileId, [['brief', 'true']], true);
+  }
+
   /** The user types that the person has asked for and nobody has decided about. */
   async openTypeRequests(userProfileId: number): Promise<number[]> {
     const { rows } = await this.#list<UserTypeRegistration>('userrolesandtypeshistory', [

@@ -175,7 +175,7 @@ export class ShareCardComponent {
 
   async #profileUrl(): Promise<string> {
     try {
-      const { user_image_path, user_image_name } = await this.#people.get(session.me);
+      const { user_image_path, user_image_name } = await this.#people.getBrief(session.me);
       if (user_image_path && user_image_name) return this.#urls.imageManipulation(user_image_path, user_image_name);
     } catch (error) {
       this.#logger.setLoggerError('ShareCardComponent', 'getUserDetails', error);

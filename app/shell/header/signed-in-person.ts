@@ -83,7 +83,7 @@ export class SignedInPerson {
     this.#show(this.#user());
     if (this.isGuestUser || !session.me) return;
     try {
-      const profile = await this.#profiles.get(session.me);
+      const profile = await this.#profiles.getBrief(session.me);
       this.#show(profile);
       await this.#followTypes(profile);
     } catch (error) {

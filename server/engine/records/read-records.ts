@@ -289,5 +289,6 @@ export async function readRecord(collection: AnyCollection, id: number, query: Q
   // An enterprise's settings of a shared record are its own business.
   if (collection.scope === 'shared' && !isInReach) throw notAllowed();
   const [shown] = await present(collection, [record], work, enterprise);
-  return { ...shown, ...(await supplementsOf(collection.core, record, work)) };
+  // The app reads a profile at each start: what other areas count there costs more than all else of it.
+  return query['brief'] === 'true' ? shown! : { ...shown, ...(await supplementsOf(collection.core, record, work)) };
 }

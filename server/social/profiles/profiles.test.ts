@@ -78,6 +78,13 @@ describe('a profile', () => {
     expect((await athlete.ask('PUT', `userprofiles/${maya}`, { f_name: 'Nobody' })).status).toBe(403);
   });
 
+  it('is read briefly without what other areas count, and shows no more then', async () => {
+    const brief = await athlete.get<ShownProfile>(`userprofiles/${maya}?brief=true`);
+    expect(brief).toMatchObject({ f_name: 'Maya', user_image_name: expect.any(String) });
+    expect(brief).not.toHaveProperty('count_posts_published');
+    expect(await read(athlete, maya)).toMatchObject(brief);
+  });
+
   it('names the home town of a fan, and of nobody else', async () => {
     const seen = await read(member, felix);
     expect(seen.home_town).toEqual({ city: expect.any(String), country: expect.any(Object) });
