@@ -12,7 +12,7 @@ const MB = 1024 * KB;
  * How much one person gets. Visitors and guests count by their network, since anybody can be many of them; it gets more,
  * since a whole school may sign in from one.
  */
-const LIMITS = {
+export const LIMITS = {
   person: {
     /** What one request may hold: text, by its bytes and values, lies in the memory, and files lie on the disk. */
     request: { text: 5 * MB, values: 100_000, files: 60, upload: 256 * MB },
@@ -25,6 +25,8 @@ const LIMITS = {
       upload: [512 * MB, 8192 * MB],
       reply: [100 * MB, 400 * MB],
     },
+    /** The bytes of messages that a person may send by sockets within ten seconds, or else each connection. */
+    messages: 1000 * KB,
   },
   network: {
     request: { text: 100 * KB, values: 2000, files: 1, upload: 32 * MB },
@@ -35,6 +37,7 @@ const LIMITS = {
       upload: [128 * MB, 1024 * MB],
       reply: [100 * MB, 400 * MB],
     },
+    messages: 10 * KB,
   },
 } as const;
 

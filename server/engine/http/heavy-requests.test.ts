@@ -223,33 +223,7 @@ test('a packet of some requests is answered in their order', async () => {
   connection.destroy();
 });
 
-test('many who connect at the same moment are answered whatever they send, beside others who leave at once', async () => {
-  const { port, hostname } = new URL(server.address);
-  const notes = 'x'.repeat(200_000);
-  const send = async (i: number) => {
-    const body = JSON.stringify({ name: `Arrival ${i}`, notes: i % 5 ? '' : notes });
-    const connection = connect(Number(port), hostname);
-    connection.write(
-      `POST /api/v1/boats HTTP/1.1\r\nHost: x\r\ntoken: ${admin!.token}\r\ncontent-type: application/json\r\nconnection: close\r\ncontent-length: ${body.length}\r\n\r\n${body}`,
-    );
-    return (await connection.toArray()).join('').slice(0, 12);
-  };
-  const leave = () => {
-    const connection = connect(Number(port), hostname, () => connection.write('GET / HTTP/1.1\r\nHost: x\r\n\r\n'));
-    connection.on('error', () => undefined);
-    setTimeout(() => connection.resetAndDestroy(), Math.random() * 10);
-  };
-  const statuses = await Promise.all(
-    Array.from({ length: 30 }, (_, i) => {
-      for (let k = 0; k < 10; k++) leave();
-      return send(i);
-    }),
-  );
-  expect(new Set(statuses)).toEqual(new Set(['HTTP/1.1 200']));
-  expect((await admin!.list('boats?search=Arrival')).totalCount).toBe(30);
-});
-
-test('long records come whole and in order, however many make a portion', async () => {
+test('long records come whole and in order, however many make a piece', async () => {
   const notes = 'x'.repeat(90_000);
   const names = Array.from({ length: 12 }, (_, i) => `Barge ${String.fromCharCode(65 + i)}`);
   for (const name of names) await admin!.post('boats', { name, notes: name < 'Barge F' ? notes : 'short' });

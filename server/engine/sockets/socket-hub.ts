@@ -1,5 +1,6 @@
 import type { Server as HttpServer } from 'node:http';
 import { Server as SocketServer, type Socket } from 'socket.io';
+import { LIMITS } from '../gate.ts';
 import { Sender } from '../http/sender.ts';
 import { TooMuchAtOnce } from '../quota.ts';
 import type { Server } from '../server.ts';
@@ -30,8 +31,6 @@ function limitUnread({ conn }: Socket): void {
 
 /** Events carry ids, figures and the offers of calls. */
 const LARGEST_MESSAGE = 100_000;
-/** A person may send this much by all their connections, and so may each connection of somebody else. */
-const MOST_SENT = { person: 1_000_000, other: 10_000 };
 const SENT_WITHIN_MS = 10_000;
 /** Socket.IO's mark of a client that leaves. */
 const LEAVE = '1';
@@ -48,7 +47,7 @@ class IncomingMessages {
   watch(transport: Transport): void {
     transport.on('packet', (packet: { data?: string | Buffer }) => {
       const person = this.#people.get(transport);
-      const most = MOST_SENT[person ? 'person' : 'other'];
+      const most = LIMITS[person ? 'person' : 'network'].messages;
       if (!this.isTooMuch(person ?? transport, packet.data?.length ?? 0, most)) return;
       packet.data = LEAVE;
       transport.close(true);
