@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { workFor } from './current-sender.ts';
-import { LimitedThreads } from './threads/limited-threads.ts';
+import { workFor } from '../current-sender.ts';
+import { LimitedThreads } from './limited-threads.ts';
 
 const script = `import { parentPort } from 'node:worker_threads';
 parentPort.on('message', () => setTimeout(() => parentPort.postMessage({ result: 1 }), 5));
