@@ -48,6 +48,25 @@ it('a response that lacks an answer leads to the question', async () => {
   await page.getByText('Answer sent').waitFor();
 });
 
+it('who answers a question that is changed meanwhile sees the new one, and answers it anew', async () => {
+  const admin = await app.server.signIn('ridge.admin');
+  const { _id, surveyQuestionsObj } = (await admin.list<Survey>('surveys?type=list&search=Science')).rows[0]!;
+  const { page } = await app.openAs('ridge.member', 'phone', `surveys/surveys/${_id}/response`);
+  await page.getByRole('checkbox', { name: 'Weather' }).check();
+  await page.getByRole('radio', { name: 'Alone' }).check();
+  const [fields, company] = surveyQuestionsObj;
+  const changed = { ...company, survey_question: 'Who could not work alone?' };
+  await admin.put(`surveys/${_id}`, { surveyQuestionsObj: [fields, changed] });
+  await press(page, 'Submit');
+  await page.getByText('Check what stands here now').waitFor();
+  await page.getByText('This question has changed').waitFor();
+  const ticked = () => page.locator(':checked').count();
+  await expect.poll(ticked).toBe(1);
+  await page.getByRole('radio', { name: 'In a team' }).check();
+  await press(page, 'Submit');
+  await page.getByText('Answer sent').waitFor();
+});
+
 it('an extension that would close a survey at once asks first', async () => {
   const admin = await app.server.signIn('ridge.admin');
   const find = async () => (await admin.list<Survey>('surveys?type=list&search=School lunches')).rows[0]!;

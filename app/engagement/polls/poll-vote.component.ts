@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { MatRadioModule } from '@angular/material/radio';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { Poll } from '../../../domain/engagement/polls/poll.ts';
+import { chosenOption, type Poll, type VoteChoice } from '../../../domain/engagement/polls/poll.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { BoundControl } from '../../framework/forms/bound-control.ts';
 import { hindranceOf } from '../consultations/consultation-fields.ts';
@@ -16,12 +16,17 @@ import { hindranceOf } from '../consultations/consultation-fields.ts';
     }
     <div class="question">
       <h2 id="poll-question">{{ poll().question }}</h2>
-      <mat-radio-group class="choices" aria-labelledby="poll-question" [disabled]="!!hindrance()">
+      <mat-radio-group
+        class="choices"
+        aria-labelledby="poll-question"
+        [disabled]="!!hindrance()"
+        [value]="chosen()?.poll_option_id"
+      >
         @for (option of options(); track option.poll_option_id) {
           <mat-radio-button
             [id]="'votepoll_option_id' + $index"
             [value]="option.poll_option_id"
-            (change)="field().change(option)"
+            (change)="field().change({ ...option, question: poll().question })"
           >
             {{ option.poll_option }}
           </mat-radio-button>
@@ -43,6 +48,8 @@ export class PollVoteComponent extends BoundControl {
     const { is_randomize, poll_options } = this.poll();
     return is_randomize ? this.#texts.shuffle(poll_options) : poll_options;
   });
+  /** Nothing once the poll has changed since: its question may mean the opposite now. */
+  protected readonly chosen = computed(() => chosenOption(this.poll(), this.field().value() as VoteChoice | undefined));
   protected readonly hindrance = computed(() =>
     this.poll().pollVoteEnable ? '' : hindranceOf(this.poll(), 'NEW_VARIABLES.POLL_ALREADY_VOTED'),
   );

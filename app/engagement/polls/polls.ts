@@ -4,11 +4,12 @@ import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts'
 import { DEFAULT_WINDOW_MINUTES, organizerIdOf } from '../../../domain/engagement/consultations/consultation.ts';
 import {
   asksForText,
+  chosenOption,
   LONGEST_OPTION,
   poll,
   type Poll,
-  type PollOption,
   pollVote,
+  type VoteChoice,
 } from '../../../domain/engagement/polls/poll.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
@@ -43,14 +44,16 @@ const results: KindBlock<Poll> = {
   in: ['view'],
 };
 
-function nothingChosen({ values }: FormContext<Poll>): string | undefined {
+const chosenIn = ({ record, values }: FormContext<Poll>) =>
+  record && chosenOption(record, values['$vote'] as VoteChoice | undefined);
+
+function nothingChosen(context: FormContext<Poll>): string | undefined {
   const texts = inject(TranslateService);
-  if (values['$vote']) return undefined;
+  if (chosenIn(context)) return undefined;
   return `${texts.instant('COMMON_FIELDS.ANSWER')}${texts.instant('COMMON_VALIDATION_MESSAGES.VALID_NOBLANK')}`;
 }
 
-const isFreeText = ({ record, values }: FormContext<Poll>) =>
-  !!record && asksForText(record, values['$vote'] as PollOption | undefined);
+const isFreeText = (context: FormContext<Poll>) => !!context.record && asksForText(context.record, chosenIn(context));
 const typedText = (context: FormContext<Poll>) =>
   isFreeText(context) ? ((context.values['$optionsText'] as string | null) ?? '').trim() : undefined;
 const nothingTyped = (context: FormContext<Poll>) =>

@@ -3,9 +3,9 @@ import { MatCheckboxModule } from '@angular/material/checkbox';
 import { MatRadioModule } from '@angular/material/radio';
 import { TranslatePipe } from '@ngx-translate/core';
 import {
+  keptChoices,
   responseFault,
   type Choices,
-  type SurveyAnswer,
   type SurveyQuestion,
 } from '../../../domain/engagement/surveys/questions.ts';
 import type { Survey } from '../../../domain/engagement/surveys/survey.ts';
@@ -52,15 +52,19 @@ export class SurveyRespondComponent extends BoundControl {
     afterNextRender(show, { injector: this.#injector });
   }
 
-  protected chosen({ _id }: SurveyQuestion): readonly number[] {
-    return this.#choices()[_id!] ?? [];
+  protected chosen(question: SurveyQuestion): readonly number[] {
+    return keptChoices(question, this.#choices());
+  }
+  /** Something chosen here is gone, as the question or an answer was changed meanwhile. */
+  protected hasLost(question: SurveyQuestion): boolean {
+    return this.chosen(question).length < (this.#choices()[question._id!] ?? []).length;
   }
   protected isMissing(question: SurveyQuestion): boolean {
     return question.must_answer && !this.chosen(question).length && !!this.field().form().error();
   }
 
-  protected choose(question: SurveyQuestion, { survey_answer_id }: SurveyAnswer, isTicked = true): void {
-    const others = question.multi_select_option ? this.chosen(question).filter((id) => id !== survey_answer_id) : [];
-    this.field().change({ ...this.#choices(), [question._id!]: isTicked ? [...others, survey_answer_id] : others });
+  protected choose(question: SurveyQuestion, answerId: number, isTicked = true): void {
+    const others = question.multi_select_option ? this.chosen(question).filter((id) => id !== answerId) : [];
+    this.field().change({ ...this.#choices(), [question._id!]: isTicked ? [...others, answerId] : others });
   }
 }

@@ -202,18 +202,19 @@ test('a record that somebody else has deleted is told in the form, which keeps w
   expect([await state.submit(), state.form.error(), state.form.get('room')]).toEqual([false, 'FORMS.GONE', 'Hall']);
 });
 
-test('nobody extends or approves what has changed since they have seen it', async () => {
-  const { state, record, read, write } = await open({ mode: 'edit', variant: 'extend', id: '4' });
-  const refusal = JSON.stringify({ status: 409, error: { text: CHANGED_MEANWHILE } });
-  write.mockReturnValueOnce(throwError(() => refusal));
-  read.mockResolvedValueOnce({ ...record, room: 'Pool', updatedAt: '9:01' });
-  expect([await state.submit(), state.form.error(), state.form.get('room')]).toEqual([
-    false,
-    'FORMS.LOOK_AGAIN',
-    'Pool',
-  ]);
-  expect(await state.submit()).toBe(true);
-});
+// A control may show more than its own field.
+test.each([{ room: 'Pool' }, { photo: 'other' }])(
+  'nobody extends what has become %o since they saw it',
+  async (change) => {
+    const { state, record, read, write } = await open({ mode: 'edit', variant: 'extend', id: '4' });
+    const refusal = JSON.stringify({ status: 409, error: { text: CHANGED_MEANWHILE } });
+    write.mockReturnValueOnce(throwError(() => refusal));
+    read.mockResolvedValueOnce({ ...record, ...change, updatedAt: '9:01' });
+    expect([await state.submit(), state.form.error()]).toEqual([false, 'FORMS.LOOK_AGAIN']);
+    expect(state.form.values()).toMatchObject(change);
+    expect(await state.submit()).toBe(true);
+  },
+);
 
 test('nobody agrees by a status to what has changed since they have seen it', async () => {
   const { state, record, read, write } = await open({ mode: 'edit', id: '4' });

@@ -4,7 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { decidedChanges } from '../../../domain/records/decided.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
-import { isUnchanged } from '../../../domain/records/rules.ts';
+import { isOther, isUnchanged } from '../../../domain/records/rules.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
@@ -19,7 +19,6 @@ import { bodyOf } from './form-body.ts';
 import type { FormDeclaration, FormVariant, SubmitButton } from './form-declaration.ts';
 import type { Values } from './form-field.ts';
 import { FormStore, withValue } from './form-store.ts';
-import type { Layout } from './layout.ts';
 import { loadAhead } from './lazy-controls.ts';
 import { asNewRecord } from './new-record.ts';
 
@@ -181,14 +180,22 @@ export class RecordForm {
     }
     const isTaken = await this.form.renew(values);
     // Nobody approves what they haven't seen.
-    const isSeen = ({ name }: Layout[number]) => isUnchanged(valueAt(before, name), valueAt(this.record(), name));
-    if (isTaken && isDecision && !this.layout().every(isSeen)) {
+    if (isTaken && isDecision && !this.#isSeen(before!)) {
       this.form.error.set('FORMS.LOOK_AGAIN');
       return false;
     }
     // Where no newer version can be read, there is none to wait for.
     if (this.#seen === seen) this.#seen = undefined;
     return isTaken;
+  }
+
+  /** A control may show more of the record than its own field, such as the questions that it takes the answers to. */
+  #isSeen(before: Stored): boolean {
+    const [now, { fields = {} }] = [this.record()!, this.#wanted().context.kind.core];
+    return (
+      this.layout().every(({ name }) => isUnchanged(valueAt(before, name), valueAt(now, name))) &&
+      Object.entries(fields).every(([path, spec]) => spec?.owned === true || !isOther(spec, path, before, now))
+    );
   }
 
   /** Submits by the button of that label. */

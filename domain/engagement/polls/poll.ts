@@ -95,6 +95,22 @@ export const pollVote = core<PollVote>({
   counters: [{ on: poll, by: 'consultation_id', count: { count_votes: () => true } }],
 });
 
+/** What a voter has chosen, with the question that they were asked. */
+export interface VoteChoice extends PollOption {
+  readonly question?: string;
+}
+
+/**
+ * The chosen option, unless the poll was changed since the voter opened it. Ids are places, so the texts must fit, too.
+ */
+export const chosenOption = ({ question, poll_options }: Poll, chosen?: VoteChoice): PollOption | undefined =>
+  (chosen?.question ?? question) === question
+    ? poll_options.find(
+        ({ poll_option_id, poll_option }) =>
+          poll_option_id === chosen?.poll_option_id && poll_option === chosen?.poll_option,
+      )
+    : undefined;
+
 export const asksForText = ({ has_open_option, poll_options }: Poll, chosen?: PollOption): boolean =>
   !!has_open_option && chosen?.poll_option_id === poll_options.length - 1;
 

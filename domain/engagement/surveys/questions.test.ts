@@ -49,6 +49,8 @@ const [needed, optional] = [asked('A', ['a', 'b']), asked('B', ['c', 'd'], 2, fa
 it.each([
   [[needed, optional], { 2: [20] }, 'ANSWERS_TO_MANDATORY_QUESTIONS'],
   [[needed, optional], { 1: [] }, 'ANSWERS_TO_MANDATORY_QUESTIONS'],
+  // An answer that the question had when it was opened.
+  [[needed, optional], { 1: [19], 2: [20] }, 'ANSWERS_TO_MANDATORY_QUESTIONS'],
   [[needed, optional], { 1: [10], 2: [] }, ''],
   [[optional], { 2: [] }, 'ANSWER_CANNOT_BE_BLANK'],
   [[optional], { 2: [21] }, ''],

@@ -66,9 +66,13 @@ export const answeredQuestions = (questions: readonly SurveyQuestion[], choices:
       survey_answers: question.survey_answers.filter((one) => choices[question._id!]!.includes(one.survey_answer_id!)),
     }));
 
+/** The chosen answers that the question still has: its organizer may have changed it since it was opened. */
+export const keptChoices = ({ _id, survey_answers }: SurveyQuestion, choices: Choices): readonly number[] =>
+  (choices[_id!] ?? []).filter((id) => survey_answers.some(({ survey_answer_id }) => survey_answer_id === id));
+
 /** The text key of why these choices can't be sent. */
 export function responseFault(questions: readonly SurveyQuestion[], choices: Choices): string | undefined {
-  const isAnswered = ({ _id }: SurveyQuestion) => !!choices[_id!]?.length;
+  const isAnswered = (question: SurveyQuestion) => !!keptChoices(question, choices).length;
   if (questions.some((question) => question.must_answer && !isAnswered(question)))
     return `${MESSAGES}.VALID_ANSWERS_TO_MANDATORY_QUESTIONS`;
   return questions.some(isAnswered) ? undefined : `${MESSAGES}.VALID_ANSWER_CANNOT_BE_BLANK`;

@@ -195,13 +195,20 @@ it('counts a survey by question and answer, for those who run it alone', async (
   expect(await statusOf(admin, 'GET', `surveys/${one._id}`)).toBe(404);
 });
 
-it('refuses a choice that was reworded since the page was opened', async () => {
+it('refuses a choice that was reworded since the page was opened, or whose question was', async () => {
   const [survey, poll] = [await newSurvey(), await newPoll()];
   const edited = structuredClone(survey.surveyQuestionsObj);
   edited[0]!.survey_answers[0]!.survey_answer = 'Sun';
+  edited[1]!.survey_question = 'Drills to drop?';
   await coach.put(`surveys/${survey._id}`, { surveyQuestionsObj: edited });
   await coach.put(`polls/${poll._id}`, { poll_options: options('Blue', 'red') });
-  for (const reply of [await respond(member, survey, [0]), await vote(member, poll)])
+  const asked = { poll_option: { ...poll.poll_options[1], question: 'Size?' } };
+  for (const reply of [
+    await respond(member, survey, [0]),
+    await respond(member, survey, [1], [0]),
+    await vote(member, poll),
+    await member.ask('PATCH', `polls/${poll._id}?action=vote`, asked),
+  ])
     expect(reply.body).toMatchObject({ code: '1212' });
   expect([(await respond(member, survey, [1])).status, (await vote(member, poll, 1)).status]).toEqual([200, 200]);
 });

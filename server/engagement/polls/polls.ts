@@ -1,13 +1,14 @@
 import { object, text } from '../../../domain/records/fields.ts';
 import {
   asksForText,
+  chosenOption,
   LONGEST_OPTION,
   poll,
   type Poll,
   pollVote,
   type PollVote,
+  type VoteChoice,
 } from '../../../domain/engagement/polls/poll.ts';
-import { valueAt } from '../../../domain/records/paths.ts';
 import { badRequest, tooLong } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { whereCallerIs } from '../../engine/records/where-caller.ts';
@@ -59,13 +60,8 @@ export default [
     actions: {
       ...shared.actions,
       vote: answering(kind, 'VOTE', { poll_option: object(), optionsText: text() }, (one: Poll, values) => {
-        const { _id, poll_name, poll_options } = one;
-        // Ids are positions, so the text must fit too: the poll may have been edited since the voter opened it.
-        const chosen = poll_options.find(
-          ({ poll_option_id, poll_option }) =>
-            poll_option_id === valueAt(values, 'poll_option.poll_option_id') &&
-            poll_option === valueAt(values, 'poll_option.poll_option'),
-        );
+        const { _id, poll_name } = one;
+        const chosen = chosenOption(one, values.poll_option as VoteChoice | undefined);
         if (!chosen) throw changedMeanwhile();
         const optionsText = asksForText(one, chosen) ? typedIn(values) : undefined;
         return {

@@ -45,11 +45,14 @@ const kind: ConsultationKind = {
 };
 const shared = consultationOptions<Survey>(kind);
 
-/** A changed answer gets a new id, so that a response page opened before the edit can't choose it unseen. */
+/**
+ * A changed answer gets a new id, and so do all answers to a changed question: a response page that was opened before the
+ * edit can't choose them unseen.
+ */
 async function numberAnswers(questions: SurveyQuestion[], work: Work, stored: SurveyQuestion[] = []) {
   const fresh = await work.records.nextIds(questions.flatMap(({ survey_answers }) => survey_answers).length);
-  for (const { _id, survey_answers } of questions) {
-    const before = stored.find((one) => one._id === _id)?.survey_answers;
+  for (const { _id, survey_question, survey_answers } of questions) {
+    const before = stored.find((one) => one._id === _id && one.survey_question === survey_question)?.survey_answers;
     for (const [place, answer] of survey_answers.entries()) {
       const old = before?.[place];
       answer.survey_answer_id = old?.survey_answer === answer.survey_answer ? old.survey_answer_id : fresh.shift();
