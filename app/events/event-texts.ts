@@ -39,10 +39,13 @@ export class EventTexts {
   status(event: Event, now: Date): string {
     return this.text(`EVENTS.STATUS_${displayStatusOf(event, now)}`);
   }
-  fee(event: Event): string {
-    return isFree(event)
-      ? this.text('EVENTS.FREE')
-      : `${amountText(feeOf(event))} ${event.currency?.lookup_name ?? ''}`.trim();
+  /** A person owes what they have agreed to, whatever the organizer has made of the fee since. */
+  fee(event: Event, own?: EventRegistration): string {
+    const isAgreed = own?.payment?.status === 'PAID' || (own?.payment && !isFree(event) && !isPaidOnline(own));
+    const { amount, currency } = isAgreed ? own.payment! : { amount: feeOf(event), currency: event.currency };
+    if (!amount) return this.text('EVENTS.FREE');
+    const fee = `${amountText(amount)} ${currency?.lookup_name ?? ''}`.trim();
+    return event.series_id ? this.text('EVENTS.FEE_PER_DATE', { fee }) : fee;
   }
   /** All who have or hold a seat, and of how many: those who have given theirs up still hold it. */
   seats(event: Event): string {

@@ -378,19 +378,22 @@ it("opens the check-in as early as the event's window says", async () => {
 
 it('admits to an event with a fee only once the money is there', async () => {
   const made = await make({ registration_fee: '350', currency: code('INR'), invitesObj: [person('Maya')] });
-  const pay = (who: Visitor, method: string, type: string) =>
+  const pay = (who: Visitor, method: string, type: string, agreed: object = {}) =>
     who.ask(method, 'eventregistrations?Transaction=true', {
       ...to(made),
       status: 'ACTIVE',
-      payment: { transaction_type: code(type), amount: 1, status: 'PAID' },
+      payment: { transaction_type: code(type), amount: 350, currency: code('INR'), status: 'PAID', ...agreed },
     });
   expect([await request(arjun, made), await move(maya, maya, made, 'is_active')]).toEqual(['2041', '2041']);
 
+  // Nobody owes a fee that they haven't seen.
+  for (const seen of [{ amount: 1 }, { currency: code('USD') }])
+    expect(outcome(await pay(maya, 'PUT', 'CASH', seen))).toBe('CHANGED_MEANWHILE');
   expect(outcome(await pay(maya, 'PUT', 'CHECK'))).toBe(400);
   const codes = await maya.get<Record<string, LookupRef[]>>('/assets/enterprises/1/lookup_codes/list/en.json');
   const { lookup_id } = codes['TRANSACTION_TYPES']!.find(({ lookup_name }) => lookup_name === 'CHECK')!;
-  const disguised = { ...to(made), payment: { transaction_type: { lookup_id, lookup_name: 'CASH' } } };
-  expect(outcome(await maya.ask('PUT', 'eventregistrations?Transaction=true', disguised))).toBe(400);
+  const disguised = { transaction_type: { lookup_id, lookup_name: 'CASH' } };
+  expect(outcome(await pay(maya, 'PUT', 'CASH', disguised))).toBe(400);
   await pay(maya, 'PUT', 'CASH');
   expect(await ownOf(maya, made)).toMatchObject({
     registration_status_field: 'is_requested',
@@ -449,7 +452,7 @@ it('gives the address of a paid online event only to those who run it or have a 
   expect(await knowing(free)).toEqual([true, true, true, true, true]);
   expect(await knowing(paid)).toEqual([true, true, false, false, false]);
   expect(outcome(await maya.ask('GET', 'events?type=list&sort=event_url$1'))).toBe(400);
-  const payment = { transaction_type: code('CASH') };
+  const payment = { transaction_type: code('CASH'), amount: 350, currency: code('INR') };
   await maya.ask('PUT', 'eventregistrations?Transaction=true', { ...to(paid), payment });
   expect(await knowing(paid)).toEqual([true, true, false, false, false]);
   await move(owner, maya, paid, 'is_active');

@@ -3,8 +3,9 @@ import { eventRegistration, type FeePayment } from '../../domain/events/event-re
 import { feeOf, isFree, isOpenEvent } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import { isPaidOnline, mayPay } from '../../domain/events/member-rules.ts';
+import { valueAt } from '../../domain/records/paths.ts';
 import { paymentPurpose } from '../commerce/index.ts';
-import { missing, notPossible } from '../engine/http/refusal.ts';
+import { changedMeanwhile, missing, notPossible } from '../engine/http/refusal.ts';
 import { cleanBody } from '../engine/records/clean-body.ts';
 import { resolveRelations } from '../engine/records/relations.ts';
 import type { Work } from '../engine/work.ts';
@@ -32,7 +33,11 @@ export const feePayments = paymentPurpose('EVENT_REGISTRATION', {
   },
 });
 
-/** The amount and the currency are the event's, whatever the body says. */
+/** Nobody owes a fee that they haven't seen: the organizer may have changed it since. */
+const agreesTo = ({ registration_fee, currency }: Event, sent: unknown) =>
+  Number(valueAt(sent, 'amount')) === feeOf({ registration_fee }) &&
+  valueAt(sent, 'currency.lookup_name') === currency?.lookup_name;
+
 async function paymentIn(sent: unknown, of: Event, work: Work): Promise<FeePayment> {
   const draft = await cleanBody(eventRegistration, { payment: sent }, [], false);
   await resolveRelations(eventRegistration, draft, of.enterprise.enterprise_id, work, {});
@@ -56,6 +61,7 @@ export const FEE = { ...EVENT, payment: object() };
 export async function payFee(work: Work, { event: of, payment: sent }: ValuesOf<typeof FEE>): Promise<object> {
   const own = await holdOwnRegistration(work, of!.event_id!);
   const held = await holdEvent(work, of!.event_id!);
+  if (!agreesTo(held, sent)) throw changedMeanwhile();
   if (isFree(held) || (own && !mayPay(held, own, work.now))) throw notPossible('There is nothing to pay');
   const payment = await paymentIn(sent, held, work);
   const registration = { ...(own ?? (await requestSeat(work, held))), payment };

@@ -1,5 +1,6 @@
 import { hasFee, plainFee } from '../../../domain/events/event-rules.ts';
 import type { Event } from '../../../domain/events/event.ts';
+import { repeats } from '../../../domain/events/recurrence.ts';
 import { currencies, defaultCurrency } from '../../framework/field-groups/currency-options.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { KindLayout } from '../../framework/forms/form-declaration.ts';
@@ -14,6 +15,9 @@ export const seatFields: KindLayout<Event> = {
   registration_fee: {
     ...IN_FORMS,
     label: 'EVENTS.REGISTRATION_FEE',
+    // An edit is about one date alone.
+    relabel: ({ values, mode }) =>
+      mode === 'create' && repeats(values) ? 'EVENTS.REGISTRATION_FEE_PER_DATE' : undefined,
     control: 'amount',
     required: true,
     changed: (context) => (hasNoFee(context) ? { currency: defaultCurrency() } : undefined),

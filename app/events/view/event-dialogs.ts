@@ -1,9 +1,10 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, type Signal, signal } from '@angular/core';
 import { durationParts } from '../../../domain/dates/duration.ts';
 import type { FeePayment } from '../../../domain/events/event-registration.ts';
 import { feeOf } from '../../../domain/events/event-rules.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import { PaymentGateway } from '../../commerce/index.ts';
+import { amountText } from '../../core/amounts.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { ApiError } from '../../core/rest/api-error.ts';
 import { fieldList } from '../../framework/field-groups/field-group.ts';
@@ -46,13 +47,13 @@ const CHECK = {
   required: true,
   when: (context: Paying) => paysBy(context) === 'CHECK',
 };
-const AMOUNT = {
+const FEE = {
   section: 'COMMON_BLOCK_TITLES.AMOUNT_DETAILS',
-  locked: true,
+  control: 'shown' as const,
   when: (context: Paying) => !isOnline(context),
 };
 
-const PAYMENT: Layout<FeePayment> = [
+const paymentFor = (event: Signal<Event>): Layout<FeePayment> => [
   {
     name: 'transaction_type',
     label: 'BANK_DETAILS.TRANSACTION_TYPE',
@@ -76,9 +77,12 @@ const PAYMENT: Layout<FeePayment> = [
   { name: 'bank_name', label: 'BANK_DETAILS.BANK_NAME', control: 'text', max: 200, ...CHECK },
   { name: 'check_number', label: 'BANK_DETAILS.CHECK_NUMBER', control: 'text', max: 20, ...CHECK },
   { name: 'check_date', label: 'EVENTS.CHECK_DATE', control: 'date', ...CHECK },
-  { name: 'amount', label: 'COMMON_FIELDS.AMOUNT', control: 'amount', ...AMOUNT },
-  { name: 'currency.lookup_name', label: 'COMMON_FIELDS.CURRENCY', control: 'text', ...AMOUNT },
+  { ...FEE, name: 'amount', label: 'COMMON_FIELDS.AMOUNT', view: { text: () => amountText(feeOf(event())) } },
+  { ...FEE, name: 'currency', label: 'COMMON_FIELDS.CURRENCY', view: { text: () => event().currency?.lookup_name } },
 ];
+
+const lookAgain = (changes: string) =>
+  new ApiError({ status: 409, error: { code: 'CHANGED_MEANWHILE', text: 'ACTIONS.LOOK_AGAIN', values: { changes } } });
 
 /** What is asked before an event is extended or paid for. Each tells whether it was done. */
 @Injectable({ providedIn: 'root' })
@@ -113,8 +117,7 @@ export class EventDialogs {
           latest = await this.#events.get(event._id);
           const times = [latest.start_datetime, latest.end_datetime] as const;
           if (times.join() === [before.start_datetime, before.end_datetime].join()) return true;
-          const values = { changes: times.map((time) => this.#texts.moment(time)).join(' – ') };
-          throw new ApiError({ status: 409, error: { code: 'CHANGED_MEANWHILE', text: 'ACTIONS.LOOK_AGAIN', values } });
+          throw lookAgain(times.map((time) => this.#texts.moment(time)).join(' – '));
         },
         log: [SOURCE, 'extendRecord'],
       },
@@ -123,21 +126,26 @@ export class EventDialogs {
 
   /** An online payment leaves the app for the gateway's page, and so is not done here. */
   async pay(event: Event): Promise<boolean> {
-    let paying = event;
+    const paying = signal(event);
+    const reread = async () => paying.set(await this.#events.get(event._id));
     const values = await this.#dialogs.ask<FeePayment>({
       title: 'EVENTS.REGISTRATION_FEE',
-      text: this.#texts.text('EVENTS.FEE_TEXT', { name: event.event_name, fee: this.#texts.fee(event) }),
-      layout: PAYMENT,
-      values: { amount: feeOf(event), currency: event.currency },
+      text: () => this.#texts.text('EVENTS.FEE_TEXT', { name: event.event_name, fee: this.#texts.fee(paying()) }),
+      layout: paymentFor(paying),
       place: { enterprise: event.enterprise },
       submitLabel: 'EVENTS.PAY',
       submit: {
-        send: async (context) => {
-          const order = await this.#events.generateCheckSum(paying, context.values as FeePayment);
+        send: async ({ values }) => {
+          const agreed = { amount: feeOf(paying()), currency: paying().currency };
+          const order = await this.#events.generateCheckSum(paying(), { ...values, ...agreed } as FeePayment);
           if (!order.orderId) return;
           // Should the gateway refuse, the next try is for the registration that exists now.
-          paying = await this.#events.get(event._id);
+          await reread();
           await this.#gateway.pay(order as Required<typeof order>);
+        },
+        renew: async () => {
+          await reread();
+          throw lookAgain(this.#texts.fee(paying()));
         },
         toast: (context) => (isOnline(context) ? undefined : 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_REGISTER'),
         announce: 'events',

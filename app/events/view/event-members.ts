@@ -131,11 +131,14 @@ function roleOf(member: EventRegistration, context: Context): string {
   return key ? inject(EventTexts).text(key) : '';
 }
 
-function paymentOf(member: EventRegistration): string {
+function paymentOf(member: EventRegistration, context: Context): string {
   const texts = inject(EventTexts);
   if (!member.payment) return '';
   const { transaction_type, bank_name, check_number } = member.payment;
-  return [texts.payment(member), texts.lookup(transaction_type), bank_name, check_number].filter(Boolean).join(' · ');
+  const fee = texts.fee(eventOf(context), member);
+  return [fee, texts.payment(member), texts.lookup(transaction_type), bank_name, check_number]
+    .filter(Boolean)
+    .join(' · ');
 }
 
 async function getEventActiveViewData({ query }: ListContext<EventRegistration>) {

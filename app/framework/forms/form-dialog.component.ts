@@ -24,8 +24,8 @@ import { FormComponent } from './form.component.ts';
       (submitted)="submit()"
       (cancelled)="cancel()"
     >
-      @if (dialog.text) {
-        <p before>{{ dialog.text | translate }}</p>
+      @if (form.follow(dialog.text); as text) {
+        <p before>{{ text | translate }}</p>
       }
     </app-form>
   `,

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { Fault } from '../../../domain/records/rules.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
-import type { Changes, Draft, FormPlace } from './form-context.ts';
+import type { Changes, Draft, Following, FormPlace } from './form-context.ts';
 import type { Values } from './form-field.ts';
 import { isField, type Layout } from './layout.ts';
 import type { Submission } from './submit.ts';
@@ -9,7 +9,7 @@ import type { Submission } from './submit.ts';
 export interface FormDialog<T = Values> {
   /** Translation keys or texts. */
   readonly title: string;
-  readonly text?: string;
+  readonly text?: Following<string | undefined, T>;
   readonly layout: Layout<T>;
   readonly values?: Changes<T>;
   readonly place?: Partial<FormPlace<T>>;
