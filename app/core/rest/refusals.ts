@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { UiUtilsService } from '../notices/ui-utils.ts';
 import { parseApiError } from './api-error.ts';
-import { errorText } from '../../../domain/records/error-text.ts';
+import { errorText, type ErrorText } from '../../../domain/records/error-text.ts';
 
 /** A field whose label is not at hand goes by its name. */
 export const plainName = (field: string) => field.split('.').at(-1)!.replaceAll('_', ' ');
@@ -18,11 +18,22 @@ export class Refusals {
    * `labelOf` finds the translation key of a field's label.
    */
   explain(failure: unknown, own?: string, labelOf?: (field: string) => string | undefined): string {
-    let found = errorText(parseApiError(failure));
-    if (own === undefined && found.otherwise && this.#translate.instant(found.line!) === found.line)
-      found = found.otherwise;
-    const { line, value, values, field, warning } = own === undefined ? found : { value: found.value, line: own };
-    if (warning) this.#notices.displayWarningMessage(warning);
+    if (own !== undefined) return this.#written({ line: own, value: errorText(parseApiError(failure)).value });
+    const found = this.#found(failure);
+    if (found.warning) this.#notices.displayWarningMessage(found.warning);
+    return this.#written(found, labelOf);
+  }
+  /** The reason of a refusal that stays in sight, where it needs no notice. */
+  reason(failure: unknown): string {
+    const found = this.#found(failure);
+    return found.warning ?? this.#written(found);
+  }
+
+  #found(failure: unknown): ErrorText {
+    const found = errorText(parseApiError(failure));
+    return found.otherwise && this.#translate.instant(found.line!) === found.line ? found.otherwise : found;
+  }
+  #written({ line, value, values, field }: ErrorText, labelOf?: (field: string) => string | undefined): string {
     if (!line) return '';
     if (value === undefined && !values && !field) return line;
     const text = (this.#translate.instant(line, { ...values, ARD: value }) as string).replaceAll(

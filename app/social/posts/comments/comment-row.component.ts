@@ -55,7 +55,11 @@ export class CommentRowComponent {
   });
   protected readonly start = computed(() => excerpt(this.row().text));
   protected readonly parts = computed(() => linkedParts((!this.isExpanded() && this.start()) || this.row().text));
-  protected readonly isOutsider = computed(() => parseApiError(this.row().waiting?.failure).status === 403);
+  protected readonly whyRefused = computed(() =>
+    parseApiError(this.row().waiting?.failure).status === 403
+      ? 'COMMON_VALIDATION_MESSAGES.VALID_GROUP_COMMENT'
+      : undefined,
+  );
 
   readonly #file = computed(() => {
     const { comment_file_path, comment_file_name } = this.row().stored ?? {};
