@@ -26,7 +26,12 @@ export interface Question {
           {{ question.no ?? 'COMMON_CONFIRM_MESSAGES.NO' | translate }}
         </button>
       }
-      <button matButton="filled" [class.danger]="deletes" [mat-dialog-close]="true" cdkFocusInitial>
+      <button
+        matButton="filled"
+        [class.danger]="loses"
+        [mat-dialog-close]="true"
+        [attr.cdkFocusInitial]="loses ? null : ''"
+      >
         {{ question.yes ?? 'COMMON_BUTTONS.BUTTON_YES' | translate }}
       </button>
     </mat-dialog-actions>
@@ -34,6 +39,9 @@ export interface Question {
 })
 export class ConfirmDialogComponent {
   readonly question = inject<Question>(MAT_DIALOG_DATA);
-  /** The keys of all such questions end alike. */
-  protected readonly deletes = this.question.text.endsWith('_DELETE');
+  /**
+   * A yes loses something for good. It doesn't get the focus then, so that a key that is pressed twice, or too long, answers
+   * no. The keys of all such questions end alike.
+   */
+  protected readonly loses = /_(DELETE|UNSAVED)$/.test(this.question.text);
 }

@@ -107,7 +107,7 @@ export const digitalAssets = kind(digitalAsset, {
       ...managing('DELETE'),
       only: 'view',
       confirm({ count_comments }, context) {
-        const more = count_comments ? 'POSTS.CONFIRM_WITH_COMMENTS' : undefined;
+        const more = count_comments ? 'POSTS.CONFIRM_COMMENTED_DELETE' : undefined;
         if (isMobileView(context)) return more ?? 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_DELETE';
         return {
           title: 'COMMON_BUTTONS.BUTTON_DELETE',

@@ -126,7 +126,7 @@ export class PostActions {
     const question = {
       title: 'COMMON_BUTTONS.BUTTON_DELETE',
       text: post.count_comments
-        ? 'POSTS.CONFIRM_WITH_COMMENTS'
+        ? 'POSTS.CONFIRM_COMMENTED_DELETE'
         : 'COMMON_VALIDATION_MESSAGES.VALID_POST_DELETE_VALIDATION',
     };
     if (!(await this.#dialogs.confirm(question))) return;

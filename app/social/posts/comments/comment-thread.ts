@@ -290,7 +290,7 @@ export class CommentThread {
     const question = {
       title: 'COMMON_BUTTONS.BUTTON_DELETE',
       text: comment.count_replies
-        ? 'COMMENTS.CONFIRM_WITH_REPLIES'
+        ? 'COMMENTS.CONFIRM_ANSWERED_DELETE'
         : `COMMON_VALIDATION_MESSAGES.VALID_${isOnAsset ? 'DIGITAL_ASSET' : 'POST'}_DELETE_VALIDATION`,
       ...(isOnAsset && { no: 'COMMON_BUTTONS.BUTTON_CANCEL', yes: 'COMMON_BUTTONS.BUTTON_DELETE' }),
     };
