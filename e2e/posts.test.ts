@@ -40,7 +40,8 @@ test('a picture for three groups arrives live, and both sides count the same', a
   await maya.page
     .locator('input[name=IMAGE]')
     .setInputFiles({ name: 'team.png', mimeType: 'image/png', buffer: await maya.page.screenshot() });
-  await maya.page.getByRole('button', { name: 'Publish' }).click();
+  // What is pressed twice is sent once.
+  await maya.page.getByRole('button', { name: 'Publish' }).dblclick();
 
   const [mine, theirs] = [maya, arjun].map(({ page }) => cardOf(page, 'Team photo <b>day</b>').last());
   await expect
@@ -49,7 +50,7 @@ test('a picture for three groups arrives live, and both sides count the same', a
   await theirs!.getByRole('button', { name: 'Hi-five' }).click();
   await theirs!.getByRole('button', { name: 'Share', exact: true }).click();
   await chooseGroups(arjun.page, 'Basketball');
-  await arjun.page.getByRole('dialog').getByRole('button', { name: 'Share', exact: true }).click();
+  await arjun.page.getByRole('dialog').getByRole('button', { name: 'Share', exact: true }).dblclick();
   await theirs!.getByRole('link', { name: '1 share' }).waitFor();
   await theirs!.getByRole('button', { name: 'Comment' }).click();
   await arjun.page.locator('app-comment-composer textarea').fill('Great shot');
@@ -59,6 +60,8 @@ test('a picture for three groups arrives live, and both sides count the same', a
   await expect
     .poll(() => arjun.page.getByRole('tab').allInnerTexts())
     .toEqual(['Comments 1', 'Hi-fives 1', 'Shares 1']);
+  const member = await app.server.signIn('ridge.member');
+  expect((await member.list('posts?type=list&search=Team photo')).rows).toHaveLength(1);
   await mine!.getByRole('button', { name: 'Options for this post' }).click();
   await maya.page.getByRole('menuitem', { name: 'Delete' }).click();
   await maya.page.getByRole('button', { name: 'Yes', exact: true }).click();

@@ -124,6 +124,7 @@ export class ImportDataPopupComponent {
   }
 
   protected async importUserData(): Promise<void> {
+    if (this.busy()) return;
     const fault = (!this.file() && this.data.noFile) || importFault(this.file());
     if (fault) return this.fault.set(fault);
     this.busy.set(true);

@@ -124,6 +124,7 @@ export class ForwardDialogComponent {
   }
 
   protected async forwardArr(): Promise<void> {
+    if (this.isSending()) return;
     this.isSending.set(true);
     try {
       await this.#service.forwardMessages(this.#ids, this.chosen());

@@ -179,6 +179,7 @@ export class StatSettingsComponent {
   }
 
   protected async updateRecord(rows: readonly Row[]): Promise<void> {
+    if (this.isSaving()) return;
     if (!rows.length) return this.displayError.set('REFUSALS.NO_RECORD_SELECTED');
     this.isSaving.set(true);
     const failures: unknown[] = [];

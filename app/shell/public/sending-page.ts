@@ -10,6 +10,7 @@ export abstract class SendingPage extends BasePageComponent {
   protected readonly busy = signal(false);
 
   protected async send(operation: string, request: () => Promise<unknown>): Promise<void> {
+    if (this.busy()) return;
     this.error.set('');
     this.busy.set(true);
     try {

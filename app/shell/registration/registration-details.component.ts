@@ -100,7 +100,7 @@ export class RegistrationDetailsComponent extends SendingPage {
   }
 
   async validateReferralCode(): Promise<void> {
-    if (this.busy() || !this.referralCodeInput().isValid()) return;
+    if (!this.referralCodeInput().isValid()) return;
     await this.send('validateReferralCode', async () => {
       const types = (await this.#data.userTypes(this.enterpriseId()))['ENTERPRISE_END_USER'] ?? [];
       this.#registeredAs = types.find((type) => type.user_type_name === this.selectedUserType());

@@ -79,6 +79,7 @@ export class GroupsInviteMembersComponent {
   }
 
   protected async inviteMembers(group: Group, picked: readonly number[] = []): Promise<void> {
+    if (this.disableSubmitBtn()) return;
     const user_profile_ids = [...new Set([...this.users().map(({ _id }) => _id), ...picked])];
     if (!user_profile_ids.length) return this.error.set('COMMON_VALIDATION_MESSAGES.VALID_ATLEAST_ONE_MEMBER_GROUP');
     const participatedInfoUsers = this.users().flatMap((one) =>

@@ -215,6 +215,7 @@ export class PostFormComponent implements OnInit {
   }
 
   protected async save(is_published: boolean): Promise<void> {
+    if (!this.enabled()) return;
     const stored = this.postData();
     const isEmpty = !this.fileRow() && isEmptyPost({ post_text: this.text(), parent_post_id: stored?.parent_post_id });
     this.error.set(isEmpty ? 'POSTS.EMPTY' : '');

@@ -85,6 +85,7 @@ export class ReportPopupComponent {
   }
 
   protected async postreport(): Promise<void> {
+    if (this.isSending()) return;
     if (!this.#lookupObj) return this.error.set('COMMON_VALIDATION_MESSAGES.VALID_PLEASE_SELECT_ANY_REASON');
     this.isSending.set(true);
     try {

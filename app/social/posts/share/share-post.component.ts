@@ -118,7 +118,7 @@ export class SharePostComponent {
   protected readonly elsewhere = `POSTS.${this.#hasSheet ? 'OTHER_APPS' : this.#isPicture ? 'SAVE_PICTURE' : 'COPY_LINK'}`;
 
   protected async share(): Promise<void> {
-    if (!this.picker()!.isValid()) return;
+    if (this.btnDisable() || !this.picker()!.isValid()) return;
     this.btnDisable.set(true);
     try {
       const record = {
