@@ -9,12 +9,14 @@ const admin = await app.server.signIn('ridge.admin');
 const idOf = async (path: string, search: string) =>
   (await admin.get<{ ID: number }[]>(`${path}?type=drop&search=${search}`))[0]!.ID;
 
-async function announce(notification_message: string) {
-  const { _id } = await admin.post('notifications', {
+const draft = async (notification_message: string) =>
+  admin.post('notifications', {
     object: { object_type: { page_name: 'GROUP' }, object_id: await idOf('groups', 'basketball') },
     notification_message,
     notification_members: [{ [MEMBER_KEY]: await idOf('userprofiles', 'maya') }],
   });
+async function announce(notification_message: string) {
+  const { _id } = await draft(notification_message);
   await admin.ask('PATCH', `notifications/${_id}?action=publish`, {});
 }
 
@@ -43,6 +45,17 @@ test('a notification arrives as a toast, in the list and in the count, until its
   expect(
     (await (await app.server.signIn('ridge.member')).list('notifications?type=list&search=to seven')).rows,
   ).toEqual([]);
+  expect(errors).toEqual([]);
+});
+
+test('a notification reads as it was typed, also after a change', async () => {
+  const { _id } = await draft('Ask &lt;zoe@example.org&gt;');
+  const { page, errors } = await app.openAs('ridge.admin', 'phone', `notifications/${_id}/edit`);
+  const message = page.getByRole('textbox', { name: 'Message' });
+  await expect.poll(() => message.inputValue()).toBe('Ask <zoe@example.org>');
+  await message.fill('Ask <zoe@example.org> or see ?a=1&section=2');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await page.getByText('Ask <zoe@example.org> or see ?a=1&section=2').waitFor();
   expect(errors).toEqual([]);
 });
 
