@@ -25,7 +25,7 @@ export interface GroupOption {
   readonly group_name: string;
   readonly enterprise: EnterpriseRef;
   /** Guests read its posts, too. */
-  readonly is_everyone?: boolean;
+  readonly is_for_guests?: boolean;
 }
 
 export type PostBody = Pick<Post, 'post_text' | 'post_type' | 'groups' | 'tagged_users'> & Partial<Post>;

@@ -187,3 +187,17 @@ it('carries an administrator’s post to the groups of a child enterprise', asyn
   await admin.remove(`posts/${_id}`);
   expect(await feedOf(lakeside, '&search=both schools')).toEqual([]);
 });
+
+it('says which groups guests read, as long as the enterprise takes any', async () => {
+  const readByGuests = async () =>
+    (await coach.get<(Option & { is_for_guests?: boolean })[]>('posts?type=audience'))
+      .filter(({ is_for_guests }) => is_for_guests)
+      .map(({ group_name }) => group_name);
+  const [settings] = (await admin.list('defaultuisettings')).rows;
+  const take = (is_guest_user_enabled: boolean) =>
+    admin.put(`defaultuisettings/${settings!._id}`, { guest_user_settings: { is_guest_user_enabled } });
+  expect(await readByGuests()).toEqual(['All']);
+  await take(false);
+  expect(await readByGuests()).toEqual([]);
+  await take(true);
+});

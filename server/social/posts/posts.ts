@@ -1,3 +1,5 @@
+import { defaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
 import { flag } from '../../../domain/records/fields.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { postReaction } from '../../../domain/social/posts/post-reaction.ts';
@@ -11,6 +13,7 @@ import { peopleCalled } from '../../admin/users/people-called.ts';
 import { countTiles } from '../../engine/records/list-counts.ts';
 import { readListRequest, type Query } from '../../engine/records/list-request.ts';
 import { findListed, listScope } from '../../engine/records/read-records.ts';
+import { enterpriseIdOf } from '../../engine/records/records.ts';
 import { isGuest } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { activeMemberIds } from '../groups/memberships.ts';
@@ -196,13 +199,15 @@ export const posts: Collection<Post> = collection(post, {
         const among = {
           all: [{ path: 'enterprise.enterprise_id', is: ids }, { search: query['search']?.trim() ?? '' }],
         };
+        const settings = await work.records.find(defaultUiSettings, { path: 'enterprise.enterprise_id', is: ids });
+        const closed = settings.filter((one) => !takesGuests(one)).map(enterpriseIdOf);
         return (await addressableGroups(work, among)).map(({ _id, group_name, enterprise, is_everyone }) => ({
           _id,
           ID: _id,
           NAME: ids.length > 1 ? `${enterprise.short_name} - ${group_name}` : group_name,
           group_name,
           enterprise,
-          is_everyone,
+          is_for_guests: is_everyone && !closed.includes(enterprise.enterprise_id),
         }));
       },
     },

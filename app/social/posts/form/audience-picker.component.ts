@@ -94,7 +94,7 @@ export class AudiencePickerComponent implements OnInit {
   protected readonly defaultGroupName = computed(() => this.multipleGroups()[0]?.NAME ?? '');
   protected readonly isForGuests = computed(() =>
     this.groupNameOptions().some(
-      ({ ID, is_everyone }) => is_everyone && this.multipleGroups().some((one) => one.ID === ID),
+      ({ ID, is_for_guests }) => is_for_guests && this.multipleGroups().some((one) => one.ID === ID),
     ),
   );
   protected readonly childEnterpriseNames = signal<readonly Option[]>([]);
