@@ -52,5 +52,5 @@ export const dataArchive = core<DataArchiveRecord>({
     },
   ],
   actions: { unarchive: { right: 'EDIT', when: ({ archived_through }) => archived_through > 0 } },
-  indexed: ['page.lookup_name'],
+  unique: [['page.lookup_name']],
 });

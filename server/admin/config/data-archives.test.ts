@@ -52,6 +52,9 @@ it('takes posts out of the feeds of one enterprise, and brings them back whole',
   expect(after.find(({ _id }) => _id === whole._id)).toEqual({ ...whole, is_archive: false });
   expect((await unarchive(body)).status).toBe(409);
   expect((await archive('COLLABORATION', 'posts')).body).toMatchObject({ _id: (body as DataArchiveRecord)._id });
+  const { application, page } = body as DataArchiveRecord;
+  const disguised = { application, page: { ...page, lookup_name: 'other' } };
+  expect((await admin.ask('POST', 'dataarchives', disguised)).status).toBe(409);
 });
 
 it('takes chat messages and their conversations out of the lists, except for later ones', async () => {
