@@ -90,6 +90,8 @@ export async function addOwnRegistrations({ records: events, work }: Present<Eve
   const there = ofEvent(events.map(({ _id }) => _id));
   const blocked = { all: [there, ofPerson(work.caller.ownProfileIds), withStatus('is_blocked')] };
   const found = await Promise.all([ownRegistrations(work, there), work.records.find(eventRegistration, blocked)]);
+  // People check out with the profile that they have checked in with.
+  for (const one of found[1]) delete one.check_in_datetime;
   const own = found.flat();
   await addStatuses(own, work);
   for (const one of events) one.eventRegistrationData = own.find(({ event: { event_id } }) => event_id === one._id);

@@ -127,6 +127,16 @@ it('keeps out who is blocked, whichever enterprise they ask from', async () => {
   await move(owner, fan, made, 'is_active');
   expect(await move(owner, fan, made, 'BLOCKED')).toBe(200);
   expect([await request(elsewhere, made), await request(elsewhere, other)]).toEqual(['NOT_POSSIBLE', 200]);
+
+  const running = await make({
+    start_datetime: inHours(-1),
+    registration_close_datetime: inHours(-1),
+    invitesObj: [person('Felix')],
+  });
+  await move(fan, fan, running, 'is_active');
+  expect(await act(fan, running, 'checkin')).toBe(200);
+  await move(owner, fan, running, 'BLOCKED');
+  expect(await act(elsewhere, running, 'checkout')).toBe('NOT_POSSIBLE');
 });
 
 it('shows a private event to its own people, each in the right tab', async () => {
