@@ -40,7 +40,7 @@ interface PlacedRows {
 
 const ACTIONS = 'COMMON_FIELDS.ACTIONS';
 const SKELETON_ROWS = 8;
-const BELONGING = /^(enterprise|business_entity)/;
+const BELONGING = /^(object\.)?(enterprise|business_entity)/;
 /** The first screenful of rows renders first, the rest right after. */
 const FIRST_ROWS = 20;
 
@@ -139,7 +139,7 @@ export class TableViewComponent {
     const rows = this.rows();
     const isSame = ({ field }: ColumnDefinition, at: number) =>
       (BELONGING.test(field) || rows.every(({ row }) => row.own?.name === field)) &&
-      rows.every(({ cells }) => cells[at]!.text === rows[0]!.cells[at]!.text && !cells[at]!.markup);
+      rows.every(({ cells }) => cells[at]!.text === rows[0]!.cells[at]!.text);
     return new Set(rows.length ? this.columns().filter(isSame) : []);
   });
   /** Where no cell is a link, what tells the rows apart opens them. */
