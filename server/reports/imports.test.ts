@@ -188,7 +188,7 @@ test('dates are read in the importer’s own form; a shared e-mail address is na
       person('Bo'),
     ),
   );
-  expect(results).toEqual(['Created', 'Created · The same e-mail address has Ada Rowe']);
+  expect(results).toEqual(['Created', 'Created · Same e-mail address: Ada Rowe']);
   const { rows } = await admin.list<ManagedProfile>('userprofiles?type=list&mobileStatus=true&search=Rowe');
   const births = await Promise.all(rows.map((one) => admin.get<ManagedProfile>(`userprofiles/${one._id}`)));
   expect(births.map((one) => one.date_of_birth)).toEqual(Array(2).fill('1985-04-03T00:00:00.000Z'));

@@ -78,7 +78,7 @@ export const configurationColumns = {
     figure('row_number', 'GENERAL_SETTINGS.ROW_NUM'),
     figure('seq_number', 'COMMON_FIELDS.SEQUENCE'),
     text('module_view.field', 'GENERAL_SETTINGS.FIELD'),
-    text('module_view.table.name', 'COMMON_FIELDS.SPONSOR_TARGET'),
+    text('module_view.table.name', 'NEW_VARIABLES.TABLE_NAME'),
     lookup('enclosed', 'GENERAL_SETTINGS.ENCLOSED'),
     actions('listview'),
   ),

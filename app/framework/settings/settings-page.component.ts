@@ -33,10 +33,7 @@ export class SettingsPageComponent implements OnInit {
   readonly #texts = inject(TranslateService);
   #force = false;
 
-  protected readonly titles = computed(() => [
-    { key: 'COMMON_FIELDS.ALL' },
-    { key: this.settings().title, showSubMenuDisplayName: true },
-  ]);
+  protected readonly titles = computed(() => [{ key: this.settings().title, showSubMenuDisplayName: true }]);
   protected readonly option = resource({
     params: () => this.settings().option,
     loader: async ({ params: name }): Promise<ConfigOption | null> => {

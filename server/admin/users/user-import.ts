@@ -102,7 +102,7 @@ export const userImport: ImportOptions<Row> = {
     });
     const names = same.map(({ f_name, l_name }) => `${f_name} ${l_name}`).join(', ');
     return names
-      ? { text: 'IMPORTS.SAME_ADDRESS', values: { names }, message: `The same e-mail address has ${names}` }
+      ? { text: 'IMPORTS.SAME_ADDRESS', values: { names }, message: `Same e-mail address: ${names}` }
       : undefined;
   },
 };
