@@ -1,5 +1,6 @@
 import { flag, lines, number, reference, text } from '../records/fields.ts';
 import type { SettingsCore } from '../records/record-core.ts';
+import { ELEMENT_TEXTS } from './wellness-element.ts';
 
 /** How the live boards of an enterprise run. Periods are in seconds. */
 export interface DashboardSettings {
@@ -65,6 +66,7 @@ export const weightCore: SettingsCore<{ entries: LumoraSettingsEntry[] }> = {
       withoutIds: true,
       fields: {
         widget_element_obj: reference('wellnesselements', {
+          texts: ELEMENT_TEXTS,
           id: 'ID',
           copy: { NAME: 'wellness_element_name' },
           required: true,

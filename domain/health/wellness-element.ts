@@ -25,18 +25,22 @@ export const COUNTED_BY_BOARDS: readonly string[] = [...COUNTED_BY_SERVER, WHIST
 /** "Heart Rate" becomes "HEART_RATE". */
 export const elementCodeOf = (name: string): string => name.toUpperCase().replace(/\s/g, '_');
 
+/** The group of the app's texts that has what the platform's own elements say. */
+export const ELEMENT_TEXTS = 'WELLNESS';
+const own = { texts: ELEMENT_TEXTS } as const;
+
 export const wellnessElement = core<WellnessElement>({
   path: 'wellnesselements',
   display: 'wellness_element_name',
   search: ['wellness_element_name', 'wellness_element_short_name'],
   page: 'WELLNESS_ELEMENTS',
   fields: {
-    wellness_element_name: text({ required: true, fixed: 'kept', max: 80 }),
-    wellness_element_short_name: text({ required: true, max: 40 }),
-    unit_of_measure: text({ required: true, max: 40 }),
+    wellness_element_name: text({ ...own, required: true, fixed: 'kept', max: 80 }),
+    wellness_element_short_name: text({ ...own, required: true, max: 40 }),
+    unit_of_measure: text({ ...own, required: true, max: 40 }),
     wellness_element_type: lookup('WELLNESS_ELEMENT_TYPES', { required: true }),
     wellness_element_code: text({ owned: true }),
-    description: text({ max: 1000 }),
+    description: text({ ...own, max: 1000 }),
     is_enabled: flag(true),
   },
   unique: [['wellness_element_name']],
@@ -54,6 +58,7 @@ export type WellnessElementRef = { wellness_element_id: number } & Pick<Wellness
 
 /** An element, as readings and settings name it. */
 export const measuredElement = reference('wellnesselements', {
+  ...own,
   id: 'wellness_element_id',
   copy: COPIED,
   required: true,

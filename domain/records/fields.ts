@@ -27,6 +27,8 @@ interface TextSpec extends Common {
   readonly format?: 'email' | 'url' | 'digits' | 'color' | 'phone';
   /** Blanks at its ends count, as before a unit. */
   readonly spaced?: true;
+  /** The group of the app's texts that has the platform's own values in other languages. */
+  readonly texts?: string;
   /** Of a phone number: the code of its country stands in a field of its own. */
   readonly local?: boolean;
 }

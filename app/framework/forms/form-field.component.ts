@@ -158,7 +158,11 @@ export class FormFieldComponent {
     source: this.state.value,
     computation: () => undefined,
   });
-  protected readonly text = computed(() => asText(this.state.value()));
+  protected readonly text = computed(() => {
+    const { spec } = this.field();
+    const isOthers = spec?.kind === 'text' && !!spec.texts && this.state.locked();
+    return isOthers ? this.#texts.of(this.field(), this.form()).text : asText(this.state.value());
+  });
   /** As a text, the value would replace what is being typed: "-0" by "0", and "1.0" by "1". */
   protected readonly number = computed(() => {
     const value = this.state.value();

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { beforeAll, expect, test } from 'vitest';
-import { text } from '../../../domain/records/fields.ts';
+import { person, reference, text } from '../../../domain/records/fields.ts';
 import { core } from '../../../domain/records/record-core.ts';
 import { enabled } from '../columns/column.ts';
 import { ColumnHeader } from '../columns/column-header.ts';
@@ -45,6 +45,28 @@ test('a row names its record and the page that it belongs to in the person’s l
   const hours = { start: '08:00', end: '09:00' };
   expect(await linesOf({ first_day: hours })).toEqual(['Booking', 'Short', '08:00 – 09:00']);
   expect(await linesOf({ first_day: { ...hours, end: '08:00' } })).toEqual(['Booking', 'Short', '08:00']);
+});
+
+test('what a row copies from another record reads as on that record’s pages', async () => {
+  TestBed.inject(TranslateService).setTranslation('sp', { MEASURES: { STEPS: 'Pasos' } });
+  const measure = { texts: 'MEASURES' };
+  const fields = {
+    unit: text(measure),
+    element: reference('elements', { ...measure, copy: ['name', 'short'] }),
+    type: reference('types', { copy: ['code', 'label'], shown: ['label'] }),
+    guide: person(),
+  };
+  const record = {
+    _id: 1,
+    unit: 'steps',
+    element: { _id: 2, name: 'Steps', short: 'Miles' },
+    type: { _id: 3, code: 'L30-Hall', label: 'Hall' },
+    guide: { user_profile_id: 4, f_name: 'Kim', l_name: 'Ito' },
+  };
+  const lines = ['unit', 'element.name', 'element.short', 'type.code', 'guide.f_name'];
+  const kind = { core: core({ path: 'walks', display: 'unit', page: 'FAQS', fields }), list: { columns: [], lines } };
+  const row = await TestBed.inject(ListRows).of(record as never, [], { kind, enterprise: {} } as never, false);
+  expect(row.mobile_display_data).toEqual(['Pasos', 'Pasos', 'Miles', 'Hall', 'Kim']);
 });
 
 test('the head of a page says how a record stands, and not that it is enabled', async () => {

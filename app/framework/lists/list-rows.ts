@@ -94,7 +94,7 @@ export class ListRows {
     const ownLines = above ? this.#lines(row, columns, context, isOwn ? own.name : '') : [];
     if (picture) {
       row.imageDisplay = picture(record) || null;
-      row.imageName = shown['imageName']?.text ?? String(valueAt(record, context.kind.core.display) ?? '');
+      row.imageName = shown['imageName']?.text ?? this.#references.nameOf(context.kind.core, record);
     }
     row.mobile_display_data = [...ownLines.slice(0, above), ...laidOut];
     return row;
@@ -117,7 +117,7 @@ export class ListRows {
     return row;
   }
 
-  /** A record's translation of its text, or what the enterprise calls the page whose stored name a field holds. */
+  /** A text's translation, or what the enterprise calls the page or another record whose stored name a field holds. */
   async #ownWords(
     record: StoredRecord,
     field: string,
@@ -126,6 +126,8 @@ export class ListRows {
   ): Promise<string | undefined> {
     const page = field.endsWith('.page_display_name') && valueAt(record, field.replace(/display_name$/, 'name'));
     if (page) return this.#pages.nameOf(String(page));
+    const named = this.#references.shown(kind.core.fields, field, record);
+    if (named && named !== valueAt(record, field)) return named;
     const type = columns.find((column) => column.field === field)?.type ?? cellTypeOf(field, kind.core);
     if (type !== 'text' || !('language_translations' in record)) return undefined;
     const text = textIn(record as object, field, this.#texts.getCurrentLang() ?? '');

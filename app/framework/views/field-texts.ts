@@ -53,6 +53,8 @@ export class FieldTexts {
           .map(({ NAME }) => NAME)
           .join(', '),
       };
+    if (spec?.kind === 'text' && spec.texts)
+      return { text: this.#references.text(spec, valueAt(values, path) as string | undefined) };
     const choice = choicesOf(spec)?.[String(valueAt(values, path))];
     if (choice) return { text: choice, isKey: true };
     return this.ofValue(valueAt(values, path), decimals === 'point' ? undefined : (view?.format ?? formatOf(spec)));

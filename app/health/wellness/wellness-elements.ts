@@ -3,6 +3,7 @@ import type { RecordAction } from '../../framework/actions/record-action.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { kind, type PageContext } from '../../framework/kinds/kind.ts';
+import { elementText } from './element-fields.ts';
 
 /** The platform's elements are the same for all: an enterprise only switches them on and off. */
 const isOthers = ({ record, enterprise }: FormContext<WellnessElement>) =>
@@ -51,7 +52,7 @@ export const wellnessElements = kind(wellnessElement, {
   },
   edit: {
     order: ['wellness_element_short_name', 'unit_of_measure', 'wellness_element_type'],
-    title: ({ wellness_element_name }) => wellness_element_name,
+    title: ({ wellness_element_name }) => elementText(wellness_element_name),
   },
   view: {},
 });

@@ -5,13 +5,13 @@ import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { enterpriseLink } from '../../framework/columns/enterprise-link.ts';
 import { kind } from '../../framework/kinds/kind.ts';
-import { elementFields } from './element-fields.ts';
+import { elementFields, elementText } from './element-fields.ts';
 
 const ENTERPRISE = 'object.enterprise.short_name';
 
 /** Whose reading it is and when it was taken stands below its element. */
 function elementCell({ wellness_element, f_name, l_name, captured_time }: WellnessTransaction) {
-  const text = wellness_element.wellness_element_name;
+  const text = elementText(wellness_element.wellness_element_name);
   const person = [f_name, l_name].filter(Boolean).join(' ');
   const about = [person, inject(DatesService).dbTimezoneFormatWithHours(captured_time)].filter(Boolean).join(', ');
   return { text, markup: `${escapeMarkup(text)}<span class="fs-11 ellipsis">${escapeMarkup(about)}</span>` };
@@ -58,7 +58,7 @@ export const wellnessTransactions = kind(wellnessTransaction, {
   },
   edit: {
     order: ['value'],
-    title: ({ wellness_element }) => wellness_element.wellness_element_name,
+    title: ({ wellness_element }) => elementText(wellness_element.wellness_element_name),
     body: ({ enterprise }) => ({ object: { enterprise } }),
   },
   view: {},

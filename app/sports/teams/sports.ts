@@ -8,7 +8,6 @@ import { shown } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
 import { listBlock } from '../../framework/lists/list-block.ts';
-import { SportNames } from '../../social/index.ts';
 import { sportPicture } from './pictures.ts';
 import { sportEnterprises } from './sport-enterprises.ts';
 
@@ -43,7 +42,6 @@ export const sports = kind(sport, {
   },
   list: {
     columns: [name, description, actions()],
-    cells: { display_name: ({ display_name }) => inject(SportNames).of(display_name) },
     lines: ['display_name', 'description'],
     picture: sportPicture,
     links: ['display_name'],

@@ -3,7 +3,6 @@ import { team, type Team } from '../../../domain/sports/teams/team.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { kind } from '../../framework/kinds/kind.ts';
-import { SportNames } from '../../social/index.ts';
 import { pictureAt } from './pictures.ts';
 import { socialScripts } from './social-script-fields.ts';
 import { teamMemberLines } from './team-member-lines.ts';
@@ -44,7 +43,6 @@ export const teams = kind(team, {
   list: {
     columns: 'getTeamsColumnHeaders',
     cells: {
-      'sport_id.display_name': ({ sport_id }) => inject(SportNames).of(sport_id?.display_name),
       'status.lookup_display_name': ({ status }) => inject(LookupNames).lookupLanguageTranslations(status.lookup_id),
     },
     links: ['team_name'],

@@ -28,7 +28,7 @@ export const sport = core<Sport>({
   json: 'SportsData',
   fields: {
     sport_name: text({ required: true, fixed: 'kept', max: 80 }),
-    display_name: text({ required: true, max: 80 }),
+    display_name: text({ texts: SPORT_TEXTS, required: true, max: 80 }),
     description: text({ max: 2000 }),
     'sport_image.file_path': image('sportImage', 'sport_image.name', { public: true }),
     is_enabled: flag(true),
