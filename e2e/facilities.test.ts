@@ -51,7 +51,7 @@ it('an administrator adds a floor with its plan, and a kiosk with content, a pic
   const picture = { name: 'plan.png', mimeType: 'image/png', buffer: await page.screenshot() };
 
   await press(page, 'Add a facility inside');
-  await describe('Second floor', 'SECOND', 'L20-Floor');
+  await describe('Second floor', 'SECOND', 'Floor');
   await page.getByLabel('This is a floor with a plan').check();
   await upload(page, 'Floor meta data').setInputFiles(json(plan.meta));
   await upload(page, 'Path boundaries').setInputFiles(json(plan.boundaries));
@@ -63,7 +63,7 @@ it('an administrator adds a floor with its plan, and a kiosk with content, a pic
   await submit(page);
 
   await open(await coded('SECOND'), 'child');
-  await describe('Upper kiosk', 'KIOSK2', 'L52-Kiosk');
+  await describe('Upper kiosk', 'KIOSK2', 'Kiosk');
   await page.getByLabel('Kiosk ID').fill('K-002');
   await page.getByLabel('Latitude').fill('12.9762');
   await page.getByLabel('Longitude').fill('77.5931');

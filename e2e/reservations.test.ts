@@ -56,7 +56,7 @@ it('a member reserves a room, extends it, checks in, changes it, checks out, cop
   };
 
   await press(page, 'Create');
-  await choose(page, 'Facility type', 'L31-Room');
+  await choose(page, 'Facility type', 'Room');
   await choose(page, 'Facility', 'Library');
   await choose(page, 'Hours', '01');
   await press(page, 'Submit');

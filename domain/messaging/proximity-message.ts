@@ -1,3 +1,4 @@
+import { type FacilityTypeRef, facilityTypeReference } from '../facilities/sites/facility-type.ts';
 import { datetime, file, flag, list, lookup, reference, text } from '../records/fields.ts';
 import { endsAfter } from '../records/period-rules.ts';
 import { core } from '../records/record-core.ts';
@@ -17,7 +18,7 @@ export interface ProximityMessage extends TenantRecord {
   beacon?: {
     beacon_id?: number;
     beacon_name?: string;
-    facility_type?: { facility_type_id: number; facility_type_name: string };
+    facility_type?: FacilityTypeRef;
     facility?: { facility_id: number; facility_name: string };
   };
   /** Tied to the beacon, not to the facility. */
@@ -51,7 +52,7 @@ export const proximityMessage = core<ProximityMessage>({
   page: 'BEACON_MESSAGES',
   fields: {
     'beacon.beacon_id': reference('beacons', { flat: true, copy: ['beacon_name'] }),
-    'beacon.facility_type': reference('facilitytypes', { id: 'facility_type_id', copy: ['facility_type_name'] }),
+    'beacon.facility_type': facilityTypeReference(),
     'beacon.facility': reference('facilities', {
       id: 'facility_id',
       copy: ['facility_name'],

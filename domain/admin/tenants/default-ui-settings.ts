@@ -11,6 +11,7 @@ import {
   type StoredFile,
   text,
 } from '../../records/fields.ts';
+import { type FacilityTypeRef, facilityTypeReference } from '../../facilities/sites/facility-type.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { NOT_VALID, WRONG_FILE } from '../../records/rules.ts';
@@ -71,7 +72,7 @@ export interface DefaultUiSettings extends TenantRecord {
     phoneNumber: string;
   };
   home_screen: { menu_settings: { action_type?: LookupRef } };
-  home_facility_types?: { facility_type_id: number; facility_type_name: string }[];
+  home_facility_types?: FacilityTypeRef[];
   home_custom_screens?: { custom_screen_static_content_id: number; content_page_display_name: string }[];
   kiosk_screen: {
     menu_name: { page_id?: number; page_name?: string; page_display_name?: string };
@@ -280,11 +281,7 @@ export const defaultUiSettings = core<DefaultUiSettings>({
     home_screen: object(),
     'home_screen.menu_settings': object(),
     'home_screen.menu_settings.action_type': lookup('PAGE_ACTION_TYPE'),
-    home_facility_types: reference('facilitytypes', {
-      many: true,
-      id: 'facility_type_id',
-      copy: ['facility_type_name'],
-    }),
+    home_facility_types: facilityTypeReference({ many: true }),
     home_custom_screens: reference('customscreenstaticcontent', {
       many: true,
       id: 'custom_screen_static_content_id',

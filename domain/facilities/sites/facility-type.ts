@@ -8,6 +8,7 @@ export const FIRST_TYPE_COLOR = '#012f6b';
 export interface FacilityTypeRef {
   facility_type_id: number;
   facility_type_name: string;
+  facility_type_display_name: string;
 }
 
 export interface FacilityType extends TenantRecord {
@@ -26,8 +27,15 @@ export interface FacilityType extends TenantRecord {
   facilityTypeAttributes?: StoredAttribute[];
 }
 
-export const facilityTypeReference = (spec: { required?: boolean; fixed?: 'kept' } = {}) =>
-  reference('facilitytypes', { id: 'facility_type_id', copy: ['facility_type_name'], ...spec });
+export const facilityTypeReference = <Many extends boolean = false>(
+  spec: { required?: boolean; fixed?: 'kept'; many?: Many } = {},
+) =>
+  reference<false, Many>('facilitytypes', {
+    id: 'facility_type_id',
+    copy: ['facility_type_name', 'facility_type_display_name'],
+    shown: ['facility_type_display_name'],
+    ...spec,
+  });
 
 /** "Staircase" of "L70-Staircase"; a name without a code stays whole. */
 export const typeWordOf = (name: string): string => name.replace(/^[A-Z]+\d+-/, '');

@@ -1,7 +1,8 @@
 import { attributeDefinition } from '../../../domain/admin/config/attribute-definition.ts';
-import { facilityType } from '../../../domain/facilities/sites/facility-type.ts';
+import { facilityType, type FacilityTypeRef } from '../../../domain/facilities/sites/facility-type.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import { kiosk, KIOSK_ID, kioskTypeIdIn } from '../../../domain/facilities/sites/kiosk.ts';
+import { referenceTo } from '../../../domain/records/reference-values.ts';
 import { mergeAttributes } from '../../engine/records/attribute-merge.ts';
 import type { Draft } from '../../engine/records/collection.ts';
 import { view } from '../../engine/records/view.ts';
@@ -24,7 +25,7 @@ async function settle(draft: Draft<Facility>, { records }: Work): Promise<void> 
     address: { ...place.address, ...draft.address },
     contact_details: place.contact_details,
     ...(isOwnType
-      ? { facility_type: { facility_type_id: type._id, facility_type_name: type.facility_type_name } }
+      ? { facility_type: referenceTo<FacilityTypeRef>(facility.fields?.facility_type, type) }
       : { facility_icon_file_name: place.facility_icon_file_name }),
   });
 }

@@ -2,6 +2,8 @@ import { facilityType, FIRST_TYPE_COLOR, type FacilityType } from '../../../doma
 import { facility } from '../../../domain/facilities/sites/facility.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { collection } from '../../engine/records/collection.ts';
+import { refreshCopies } from '../../engine/records/uses.ts';
+import { seed } from '../../engine/seeds/seed.ts';
 import { iconNamed } from './ui-icons.ts';
 
 /** What a type's facilities keep in their settings. */
@@ -47,6 +49,11 @@ export default [
         });
       }
     },
+  }),
+
+  // In older installations the copies lack the display name.
+  seed('display names of facility types', 16, async ({ work }) => {
+    for (const type of await work.records.find(facilityType)) await refreshCopies(facilityType, type, {}, work);
   }),
 
   publication('facility types', {

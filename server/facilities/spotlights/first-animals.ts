@@ -4,6 +4,7 @@ import { translationsOf } from '../../../domain/admin/config/languages.ts';
 import type { FacilityTranslation } from '../../../domain/facilities/sites/facility-content.ts';
 import { facilityType } from '../../../domain/facilities/sites/facility-type.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
+import { referenceTo } from '../../../domain/records/reference-values.ts';
 import { keepFile } from '../../engine/files/stored-files.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import { latLngOf } from '../sites/campus/campus-layout.ts';
@@ -46,7 +47,7 @@ export default seed('animal trail', 47, async (seeding) => {
       facility_display_name: name[0],
       facility_code: `TRAIL${i + 1}`,
       branch: site.branch,
-      facility_type: { facility_type_id: type._id, facility_type_name: type.facility_type_name },
+      facility_type: referenceTo(facility.fields?.facility_type, type),
       ...placeBelow(undefined, {} as Facility),
       facility_icon_file_name: ICON,
       facility_image_file_path: picture.folder,

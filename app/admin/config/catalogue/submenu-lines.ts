@@ -2,9 +2,11 @@ import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { nextSubmenuId, possibleParents } from '../../../../domain/admin/config/menu-editing.ts';
 import type { DropdownMenuItem, MenuItem, SubmenuItem } from '../../../../domain/admin/config/menu.ts';
+import type { FacilityType } from '../../../../domain/facilities/sites/facility-type.ts';
 import type { PublishedPage } from '../../../core/configuration/configuration-service.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { RecordLookups } from '../../../core/records/record-lookups.ts';
+import type { Option } from '../../../framework/controls/option.ts';
 import type { FieldName, FormContext } from '../../../framework/forms/form-context.ts';
 import type { KindField } from '../../../framework/forms/form-declaration.ts';
 import { shown } from '../../../framework/forms/form-field.ts';
@@ -152,11 +154,21 @@ export const submenuLines = lineTable<SubmenuItem, MenuItem>({
       control: 'multi',
       when: listsFacilities,
       dependsOn: ['submenu_page'],
-      options: (context) =>
-        listsFacilities(context)
-          ? inject(RecordLookups).getObjectName('facilitytypes', '', '', context.enterprise.enterprise_id)
-          : [],
-      store: ({ ID, NAME }) => ({ facility_type_id: ID, facility_type_name: NAME }),
+      async options(context) {
+        if (!listsFacilities(context)) return [];
+        const { enterprise_id } = context.enterprise;
+        const types = await inject(RecordLookups).getObjectName<(Option & FacilityType)[]>(
+          'facilitytypes',
+          '',
+          '',
+          enterprise_id,
+        );
+        return types.map((type) => ({ ...type, NAME: type.facility_type_display_name }));
+      },
+      store(option) {
+        const { ID, facility_type_name } = option as Option & FacilityType;
+        return { facility_type_id: ID, facility_type_name };
+      },
     },
     $route: { ...shown<SubmenuItem>('SUBMENU.ROUTING_URL', routeOf), when: ({ values }) => !!values.submenu_page },
     is_url_override: { label: 'SUBMENU.URL_OVERRIDE' },
