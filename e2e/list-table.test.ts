@@ -232,14 +232,14 @@ test('a tablet shows a table that fits, and otherwise rows below each other, whi
     await page.setViewportSize({ width, height: 800 });
     await page.locator(list).getByText('15% off running shoes').waitFor();
   }
-  // "L32-Laboratory" would break at its hyphen.
+  // "Inter-school" would break at its hyphen.
   await page.setViewportSize({ width: 820, height: 1180 });
   // Until the rows are there, nothing says that they would come as a table.
   const held = Promise.withResolvers<void>();
-  await page.route('**/facilities?type=list*', (route) => held.promise.then(() => route.continue()));
-  await page.goto(new URL('facilities/facilities/list', app.server.address).href);
+  await page.route('**/tournaments?type=list*', (route) => held.promise.then(() => route.continue()));
+  await page.goto(new URL('tournaments/tournaments/list', app.server.address).href);
   await page.locator('app-table-view .skeleton').first().waitFor({ state: 'attached' });
   expect(await page.getByRole('columnheader').count()).toBe(0);
   held.resolve();
-  await page.locator('app-phone-list').getByText('Computer lab').waitFor();
+  await page.locator('app-phone-list').getByText('Inter-school league').waitFor();
 });

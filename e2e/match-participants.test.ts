@@ -95,6 +95,8 @@ test('a friendly takes any team of its sport, each star once, and the entry is s
       stars: [{ f_name: 'Leo', player_role: 'Captain' }],
     },
   ]);
+  await press(page, 'Create');
+  await page.getByText('All teams of this sport are in the match already.').waitFor();
   expect(errors).toEqual([]);
 });
 
@@ -129,5 +131,8 @@ test('a child school’s team is entered from its invitation, and its line-up is
   await page.getByRole('row', { name: 'Callum' }).getByRole('switch').click();
   await press(page, 'Submit');
   await page.getByRole('row', { name: 'Callum' }).getByRole('cell', { name: 'No', exact: true }).waitFor();
+  await page.goto(new URL(participantsOf(match), app.server.address).href);
+  await press(page, 'Create');
+  await page.getByText('Add a team of this sport to the tournament’s participants first.').waitFor();
   expect(errors).toEqual([]);
 });

@@ -84,10 +84,14 @@ export async function teamsList(context: Context): Promise<Option[]> {
 
 /** The text that tells what to do where there is no team to choose. */
 export async function whyNoTeam(context: Context): Promise<string | undefined> {
-  const [enterprises, offered] = await Promise.all([enterprisesList(context), teamsList(context)]);
+  const [enterprises, teams, offered] = await Promise.all([
+    enterprisesList(context),
+    teamsOfSport(context),
+    teamsList(context),
+  ]);
   if (offered.length || (enterprises.length && entrantId(context) === undefined)) return undefined;
   if (!isInDefaultTournament(matchOf(context))) return 'MATCHES.REGISTER_TEAM_FIRST';
-  return (await teamsOfSport(context)).length ? 'MATCHES.ALL_TEAMS_ENTERED' : 'MATCHES.CREATE_TEAM_FIRST';
+  return teams.length ? 'MATCHES.ALL_TEAMS_ENTERED' : 'MATCHES.CREATE_TEAM_FIRST';
 }
 
 /** Those who may play: the squad that is registered for the tournament, or in the default one the whole team. */
