@@ -3,7 +3,11 @@ import { translationsOf } from '../../../../domain/admin/config/languages.ts';
 import { defaultUiSettings } from '../../../../domain/admin/tenants/default-ui-settings.ts';
 import { branch, type BranchRef } from '../../../../domain/facilities/sites/branch.ts';
 import { completedBlocks, type FacilityTranslation } from '../../../../domain/facilities/sites/facility-content.ts';
-import { facilityType, type FacilityType } from '../../../../domain/facilities/sites/facility-type.ts';
+import {
+  facilityType,
+  type FacilityType,
+  type FacilityTypeRef,
+} from '../../../../domain/facilities/sites/facility-type.ts';
 import { facility, type Facility } from '../../../../domain/facilities/sites/facility.ts';
 import { referenceTo } from '../../../../domain/records/reference-values.ts';
 import {
@@ -177,7 +181,7 @@ async function addCampus(demo: DemoEnterprise, seeding: SeedWork): Promise<void>
       facility_display_name: name,
       facility_code: code,
       branch: site,
-      facility_type: referenceTo(facility.fields?.facility_type, type),
+      facility_type: referenceTo<FacilityTypeRef>(facility.fields?.facility_type, type),
       parent_facility: parent && { facility_id: parent._id, facility_name: parent.facility_name },
       ...placeBelow(parent, more as Facility),
       facility_icon_file_name: told.icon ?? type.facility_type_icon,
