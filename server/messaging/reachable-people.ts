@@ -2,7 +2,6 @@ import { userProfile, type UserProfile } from '../../domain/admin/users/user-pro
 import { callRecord } from '../../domain/messaging/call-record.ts';
 import { idOf } from '../../domain/messaging/call-rules.ts';
 import { chatMessage } from '../../domain/messaging/chat/chat-message.ts';
-import { personalRoom } from '../../domain/messaging/chat/chat-rooms.ts';
 import { conversation, type StoredConversation } from '../../domain/messaging/chat/conversation.ts';
 import type { EnterpriseRef } from '../../domain/records/references.ts';
 import type { Stored } from '../engine/records/records.ts';
@@ -55,34 +54,49 @@ export function blockedIn({ caller }: Work, rooms: readonly StoredConversation[]
   return caller.ownProfileIds.includes(block.user_profile_id) ? 'caller' : 'person';
 }
 
-/** Where somebody has written to the caller, or rung them other than in a group's call. */
-async function placesOfTurning({ caller, records }: Work, { _id }: Person): Promise<EnterpriseRef[]> {
+/** Where each of these people has written to the caller, or rung them other than in a group's call. */
+async function placesOfTurning(
+  { caller, records }: Work,
+  people: readonly Person[],
+  conversations: readonly StoredConversation[],
+) {
   const me = caller.profileId;
-  const [message, calls, own] = await Promise.all([
-    records.first(chatMessage, {
-      all: [
-        { path: 'enterprise.enterprise_id', is: [...caller.enterprises] },
-        { path: 'message_room', is: personalRoom(me, _id) },
-        { path: 'created_by._id', is: _id },
-      ],
-    }),
-    records.find(callRecord, { all: [me, _id].map((is) => ({ path: 'participants.user_profile_id._id', is })) }),
+  const ids = people.map(({ _id }) => _id);
+  const rooms = conversations.filter(
+    ({ enterprise, user1_id, user2_id }) =>
+      [user1_id, user2_id].includes(me) && caller.enterprises.has(enterprise.enterprise_id),
+  );
+  const [writers, calls, own] = await Promise.all([
+    records.idsAt(
+      chatMessage,
+      {
+        all: [
+          { path: 'enterprise.enterprise_id', is: [...caller.enterprises] },
+          { path: 'message_room', is: rooms.map(({ message_room }) => message_room) },
+          { path: 'created_by._id', is: ids },
+        ],
+      },
+      'created_by._id',
+    ),
+    records.find(callRecord, { all: [me, ids].map((is) => ({ path: 'participants.user_profile_id._id', is })) }),
     records.settled.get(userProfile, me),
   ]);
-  const isRung = calls.some((call) => call.participants.some((one) => idOf(one) === me && one.rung_by === _id));
-  return [...(message ? [message.enterprise] : []), ...(isRung && own ? [own.enterprise] : [])];
+  const ringers = calls.flatMap((call) => call.participants.map((one) => idOf(one) === me && one.rung_by));
+  return (id: number): EnterpriseRef[] => [
+    ...rooms.filter((room) => writers.includes(id) && otherIn(caller, room) === id).map((room) => room.enterprise),
+    ...(ringers.includes(id) && own ? [own.enterprise] : []),
+  ];
 }
 
-/** Members begin with the people of their enterprise. Anybody can become a fan, so others only answer. */
-async function placeWith(work: Work, person: Person): Promise<EnterpriseRef | undefined> {
-  const { caller, server, tx, now } = work;
-  const home = person.enterprise;
-  // The platform's own people are nobody's fellow members.
-  if (mayActIn(caller, home.enterprise_id) && inCircle(caller, 'members', home.enterprise_id)) return home;
-  const places = await placesOfTurning(work, person);
-  const shared = places.find((place) => place.enterprise_id === home.enterprise_id);
+/** Members begin with the people of their enterprise, but the platform's own people are nobody's fellow members. */
+const isFellow = ({ caller }: Work, { enterprise: { enterprise_id } }: Person): boolean =>
+  mayActIn(caller, enterprise_id) && inCircle(caller, 'members', enterprise_id);
+
+/** Anybody can become a fan, so whoever is no fellow member only answers, where both still are. */
+async function placeToAnswer(work: Work, { _id, enterprise }: Person, places: readonly EnterpriseRef[]) {
+  const shared = places.find((place) => place.enterprise_id === enterprise.enterprise_id);
   if (shared || !places.length) return shared;
-  const them = await server.sessions.actingAs(tx, person._id, home.enterprise_id, now);
+  const them = await work.server.sessions.actingAs(work.tx, _id, enterprise.enterprise_id, work.now);
   return places.find((place) => them && mayActIn(them, place.enterprise_id));
 }
 
@@ -94,9 +108,12 @@ export async function standingsWith(work: Work, profileIds: readonly number[]): 
   );
   if (!people.length) return new Map();
   const rooms = await conversationsWith(work, people.map(accountIdOf));
+  const others = people.filter((one) => !isFellow(work, one));
+  const placesOf = others.length ? await placesOfTurning(work, others, [...rooms.values()].flat()) : () => [];
   const standings = people.map(async (person): Promise<[number, Standing]> => {
     const blocked = blockedIn(work, rooms.get(accountIdOf(person)));
-    return [person._id, { person, blocked, place: await placeWith(work, person) }];
+    const place = isFellow(work, person) ? person.enterprise : await placeToAnswer(work, person, placesOf(person._id));
+    return [person._id, { person, blocked, place }];
   });
   return new Map(await Promise.all(standings));
 }

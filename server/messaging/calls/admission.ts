@@ -52,8 +52,9 @@ export const reachableIn = (work: Work, call: CallRecord | undefined, profileIds
   reachablePeople(work, profileIds, call?.group?.group_id);
 
 /**
- * A call is for the members of its group, and for its participants as long as they may turn to one of the others. A room without a record, such as an online event's, is
- * for those who know its name, in the enterprise of whoever came first. Gives the enterprise whose settings hold.
+ * A call is for the members of its group, and for its participants as long as they may turn to one of the others. A room
+ * without a record, such as an online event's, is for those who know its name, in the enterprise of whoever came first.
+ * Gives the enterprise whose settings hold.
  */
 export async function checkEntry(work: Work, room: string, call: CallRecord | undefined): Promise<number> {
   const { caller, server } = work;
