@@ -57,8 +57,9 @@ export const knowsOnlineAddress = (event: Event, own: Own, me: number) =>
 /** By their own answer to an invitation, not by a manager's to their request. */
 export const hasDeclined = (own: Own) =>
   own?.registration_status_field === 'is_rejected' && own.rejected_from === 'is_invited';
-/** Everybody else sees only their own registration. */
-export const seesAllMembers = (event: Event, own: Own, actor: Person) => runsEvent(event, actor) || isTakingPart(own);
+/** Everybody else sees only their own registration. Anybody can become a fan, and everybody may be invited. */
+export const seesAllMembers = (event: Event, own: Own, actor: Person) =>
+  runsEvent(event, actor) || (isTakingPart(own) && actor.role !== 'ENTERPRISE_EXTERNAL_USER');
 
 export const mayRequest = (event: Event, own: Own, now: Date) =>
   !own && event.is_enabled && isPublicEvent(event) && !event.invite_all && takesRegistrations(event, now);

@@ -7,6 +7,7 @@ import type { Event, PersonCard } from '../../domain/events/event.ts';
 import type { Facility } from '../../domain/facilities/sites/facility.ts';
 import type { Notification } from '../../domain/notifications/notification.ts';
 import type { LookupRef } from '../../domain/records/references.ts';
+import type { GroupMember } from '../../domain/social/groups/group-member.ts';
 import type { Group } from '../../domain/social/groups/group.ts';
 import { startTestServer } from '../engine/testing/test-server.ts';
 import type { Answer, Visitor } from '../engine/testing/visitor.ts';
@@ -57,10 +58,20 @@ async function move(who: Visitor, member: Visitor, made: Event, currentStatus: s
 const members = async (who: Visitor, made: Event, status: string) =>
   (await who.list<EventRegistration>(`eventregistrations?type=list&event.event_id=${made._id}&statusfield=${status}`))
     .rows;
-const told = async (who: Visitor, made: Event) =>
+const told = async (who: Visitor, { _id }: Pick<Event, '_id'>) =>
   (await who.list<Notification>('notifications?type=list')).rows
-    .filter((one) => one.object?.object_id === made._id)
+    .filter((one) => one.object?.object_id === _id)
     .map((one) => one.notification_message);
+/** Who is in the event's group, and who asks to be. */
+const groupOfEvent = (made: Event) =>
+  Promise.all(
+    ['ACTIVE', 'REQUESTED'].map(async (status) => {
+      const asked = `groupId=${made.event_group!.group_id}&membership_status.lookup_name=${status}`;
+      return (await owner.list<GroupMember>(`groupmembers?${asked}`)).rows.map(
+        ({ user_profile }) => user_profile.f_name,
+      );
+    }),
+  );
 
 it('gives five seats to five of twenty who ask or are invited at once', async () => {
   const others = await Promise.all(['ridge.office', 'demo.admin', 'demo.user'].map((one) => server.signIn(one, 1)));
@@ -387,7 +398,8 @@ it("opens the check-in as early as the event's window says", async () => {
 });
 
 it('admits to an event with a fee only once the money is there', async () => {
-  const made = await make({ registration_fee: '350', currency: code('INR'), invitesObj: [person('Maya')] });
+  const group = { create_group: true, event_group_name: 'Paying guests' };
+  const made = await make({ registration_fee: '350', currency: code('INR'), invitesObj: [person('Maya')], ...group });
   const pay = (who: Visitor, method: string, type: string, agreed: object = {}) =>
     who.ask(method, 'eventregistrations?Transaction=true', {
       ...to(made),
@@ -415,9 +427,9 @@ it('admits to an event with a fee only once the money is there', async () => {
   const send = (address: string, sent: Record<string, string>) =>
     fetch(new URL(address, server.address), { method: 'POST', body: new URLSearchParams(sent), redirect: 'manual' });
   /** The gateway's answers to paying and to failing. */
-  async function openGateway() {
-    const { orderId } = (await pay(arjun, 'POST', 'PAYMENT')).body as GatewayOrder;
-    const { url, fields } = await arjun.post<GatewayForm>('paymentorders?action=start', { orderId });
+  async function openGateway(who = arjun) {
+    const { orderId } = (await pay(who, 'POST', 'PAYMENT')).body as GatewayOrder;
+    const { url, fields } = await who.post<GatewayForm>('paymentorders?action=start', { orderId });
     const forms = (await (await send(url, fields)).text()).split('<form').slice(1);
     return forms.map((form) =>
       Object.fromEntries([...form.matchAll(/name="(\w+)" value="(.*?)"/g)].map(([, name, value]) => [name!, value!])),
@@ -442,6 +454,24 @@ it('admits to an event with a fee only once the money is there', async () => {
   expect(await refunds(owner)).toBe(0);
   await send(callback, late!);
   expect([await refunds(owner), await refunds(arjun)]).toEqual([1, 1]);
+
+  await send(callback, (await openGateway(fan))[0]!);
+  expect((await ownOf(fan, made)).registration_status_field).toBe('is_active');
+  expect(await groupOfEvent(made)).toEqual([['Arjun', 'Clara', 'Maya'], ['Felix']]);
+  expect(await told(owner, { _id: made.event_group!.group_id })).toEqual(['Felix Moreau asked to join Paying guests']);
+});
+
+it('shows fans nobody else who is invited, and lets them into the group of an event only by those who run it', async () => {
+  const invited = async (event_group_name: string, more: object) => {
+    const made = await make({ create_group: true, event_group_name, seat_limit: 100, ...more });
+    for (const who of [maya, fan]) expect(await move(who, who, made, 'is_active')).toBe(200);
+    expect(await members(fan, made, 'is_active')).toMatchObject([{ user_profile: { f_name: 'Felix' } }]);
+    expect(await members(fan, made, 'is_invited')).toEqual([]);
+    return groupOfEvent(made);
+  };
+  const invitesObj = [person('Maya'), person('Felix')];
+  expect(await invited('Chosen guests', { invitesObj })).toEqual([['Clara', 'Felix', 'Maya'], []]);
+  expect(await invited('All guests', { invite_all: true })).toEqual([['Clara', 'Maya'], ['Felix']]);
 });
 
 it('gives the address of a paid online event only to those who run it or have a place', async () => {

@@ -19,7 +19,7 @@ export async function afterMove(stored: EventRegistration, work: Work, before?: 
   const [status, id] = [stored.registration_status_field, memberIdOf(stored)];
   const parent = (await work.records.get(event, stored.event.event_id))!;
   const hasLeft = before?.registration_status_field === 'is_active';
-  if (hasLeft || status === 'is_active') await followInGroup(work, parent, stored);
+  if (hasLeft || status === 'is_active') await followInGroup(work, parent, stored, before);
   if (hasLeft && coordinatesEvent(parent, id)) {
     const coordinators = parent.coordinators!.filter((one) => profileIdOf(one) !== id);
     await tellCoordinators(work, await work.records.update(event, parent._id, { coordinators }), parent);

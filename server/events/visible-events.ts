@@ -27,7 +27,10 @@ export async function visibleEvents({ work }: Visible): Promise<Condition> {
   };
 }
 
-/** People see their own registrations, and those of an event that they take part in. Who is blocked is known to those who run it. */
+/**
+ * People see their own registrations, and members those of an event that they take part in. Who is blocked is known to those who
+ * run it.
+ */
 export async function visibleRegistrations(work: Work): Promise<Condition> {
   const { caller, records } = work;
   const managed = await records.find(event, {
@@ -37,7 +40,13 @@ export async function visibleRegistrations(work: Work): Promise<Condition> {
     any: [
       ofPerson(caller.profileId),
       ofEvent(managed.map(({ _id }) => _id)),
-      { all: [ofEvent(await eventIdsOf(work, 'is_active')), { not: withStatus('is_blocked') }] },
+      {
+        all: [
+          whereCallerIs(work, 'members'),
+          ofEvent(await eventIdsOf(work, 'is_active')),
+          { not: withStatus('is_blocked') },
+        ],
+      },
       whereCallerIs(work, 'admins'),
     ],
   };

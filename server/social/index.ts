@@ -9,6 +9,6 @@ export {
   participantGroupsOf,
 } from './groups/memberships.ts';
 export { mayBeInvited } from './groups/person-rows.ts';
-export { disenrol, enrol, named } from './groups/enrolment.ts';
+export { applyFor, disenrol, enrol, named } from './groups/enrolment.ts';
 export { visibleGroups } from './groups/visible-groups.ts';
 export { personRows } from './groups/person-rows.ts';

@@ -66,6 +66,14 @@ export async function enrol(work: Work, into: Group, person: NamedPerson): Promi
   await followAccess(work, { to: [person.user_profile_id] });
 }
 
+/** Leaves it to a group's managers whether somebody comes in. */
+export async function applyFor(work: Work, into: Group, person: NamedPerson): Promise<void> {
+  const { _id, membership_status: before } = await membershipOf(work, into, person);
+  if (before === 'is_active' || before === 'is_requested') return;
+  const asking = await work.records.update(groupMember, _id, { membership_status: 'is_requested' });
+  await announceMembership(asking, before, work);
+}
+
 /** Ends somebody's membership without asking them, also one that waits for an answer. */
 export async function disenrol(work: Work, groupId: number, profileId: number): Promise<void> {
   const member = await work.records.first(groupMember, { all: [ofGroup(groupId), ofPerson(profileId)] });

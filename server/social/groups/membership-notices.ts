@@ -79,7 +79,7 @@ export async function announceMembership(member: GroupMember, before: Membership
     await notify(work, { ...common, type: 'INVITATION', text: INVITED });
     signal(work, person);
   } else if (status === 'is_requested') {
-    await notify(work, { ...common, to: managers, type: 'REQUEST', text: ASKED });
+    await notify(work, { ...common, to: managers, type: 'REQUEST', text: ASKED, actor: member.user_profile });
   } else if (status !== 'is_canceled' && before === 'is_requested')
     await notify(work, { ...common, type: 'UPDATE', text: status === 'is_active' ? ACCEPTED : REJECTED });
   // Nobody is told of the other answers, but the managers' open pages show them.
