@@ -99,8 +99,9 @@ export default [
       is_enabled: true,
     });
   }),
-  seed('demo accounts', 20, async ({ add, lookup, enterprise, work }) => {
+  seed('demo accounts', 20, async ({ add, lookup, enterprise, daysFromNow, work }) => {
     const types = await work.records.find(userType);
+    const createdAt = daysFromNow(-450);
     for (const person of PEOPLE) {
       const account = await add(userAccount, {
         user_account: person.account,
@@ -108,6 +109,7 @@ export default [
         l_name: person.last,
         email: `${person.account}@example.org`,
         is_demo: true,
+        createdAt,
       } as object);
       const type = types.find((one) => one.user_type_name === person.type);
       for (const [i, enterpriseId] of person.in.entries())
@@ -130,6 +132,7 @@ export default [
           l_name: person.last,
           status: lookup('USER_STATUSES', 'ACTIVE'),
           is_enabled: true,
+          createdAt,
         });
     }
   }),

@@ -40,11 +40,13 @@ export default seed('user type requests', 22, async ({ add, addAll, enterprise, 
   for (const { born, in: home, ...names } of NEWCOMERS) {
     const { f_name, l_name } = names;
     const user_account = `${f_name}.${l_name}`.toLowerCase();
+    const createdAt = daysFromNow(-25);
     const account = await add(userAccount, {
       ...names,
       user_account,
       email: `${user_account}@example.org`,
       date_of_birth: new Date(born).toISOString(),
+      createdAt,
     });
     await add(userProfile, {
       enterprise: enterprise(home),
@@ -57,6 +59,7 @@ export default seed('user type requests', 22, async ({ add, addAll, enterprise, 
       l_name,
       status: lookup('USER_STATUSES', 'ACTIVE'),
       is_enabled: true,
+      createdAt,
     });
   }
   const asking = { path: 'user_account', is: REQUESTS.map(({ by }) => by) };

@@ -21,7 +21,8 @@ const INJURED = { team: 'Falcons', name: 'Imran Sheikh' };
 /** Everybody in the teams by name, each with the sports of their teams. Who is new joins the enterprise. */
 async function athletesAndCoaches({ work, addAll, daysFromNow }: SeedWork): Promise<Map<string, UserProfile>> {
   const { records } = work;
-  const lastYear = { ...work, now: new Date(daysFromNow(-400)) };
+  const createdAt = daysFromNow(-400);
+  const lastYear = { ...work, now: new Date(createdAt) };
   const sports = await records.find(sport);
   const types = await records.find(userType);
   const people = new Map<string, UserProfile>();
@@ -47,10 +48,11 @@ async function athletesAndCoaches({ work, addAll, daysFromNow }: SeedWork): Prom
     }
     const accounts = await addAll(
       userAccount,
-      [...names].map((name) => {
+      [...names].map((name, i) => {
         const [f_name, l_name] = name.split(' ') as [string, string];
         const user_account = `${f_name}.${l_name}`.toLowerCase();
-        return { user_account, f_name, l_name, email: `${user_account}@example.org` };
+        const last_active = daysFromNow(-1 - (i % 9));
+        return { user_account, f_name, l_name, email: `${user_account}@example.org`, createdAt, last_active };
       }),
     );
     for (const [i, account] of accounts.entries()) {
@@ -58,7 +60,7 @@ async function athletesAndCoaches({ work, addAll, daysFromNow }: SeedWork): Prom
       const coaches = stories.some(({ coach }) => coach === name);
       const type = types.find(({ user_type_name }) => user_type_name === (coaches ? 'COACHES' : 'ATHLETES'))!;
       const build = coaches ? {} : { height: 160 + ((i * 7) % 24), weight: 52 + ((i * 7) % 24) };
-      people.set(name, await addMember(lastYear, account, home, type, { sports: sportsOf(name), ...build }));
+      people.set(name, await addMember(lastYear, account, home, type, { createdAt, sports: sportsOf(name), ...build }));
     }
   }
   return people;

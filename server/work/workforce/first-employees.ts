@@ -79,14 +79,14 @@ const SPOUSES: Readonly<Record<string, string>> = {
   [OWEN]: 'Leela Pratt',
 };
 
-async function addStaff({ add, enterprise, lookup, work }: SeedWork): Promise<void> {
+async function addStaff({ add, enterprise, lookup, daysFromNow, work }: SeedWork): Promise<void> {
   const { _id, user_type_name, user_type_display_name } = (await work.records.first(userType, {
     path: 'user_type_name',
     is: 'EMPLOYEE',
   }))!;
   for (const [user_account, display_name, role] of STAFF) {
     const [f_name, l_name] = display_name.split(' ') as [string, string];
-    const names = { user_account, f_name, l_name };
+    const names = { user_account, f_name, l_name, createdAt: daysFromNow(-440) };
     const account = await add(userAccount, { ...names, email: `${user_account}@example.org`, is_demo: true } as object);
     await add(userProfile, {
       ...names,
