@@ -10,6 +10,7 @@ import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
 import { InputComponent } from '../controls/input.component.ts';
+import { plain } from '../controls/option.ts';
 import { PageheaderComponent } from '../header/page-header.component.ts';
 import { SettingsSectionComponent } from './settings-section.component.ts';
 import { labelsOf, sectionsOf } from './settings-values.ts';
@@ -51,12 +52,10 @@ export class SettingsPageComponent implements OnInit {
   protected readonly sections = computed(() => sectionsOf(this.settings()));
   protected readonly search = signal('');
   protected readonly found = computed(() => {
-    const words = this.search().toLowerCase().split(/\s+/);
+    const words = plain(this.search()).split(/\s+/);
     return this.sections().filter((section) => {
-      const text = labelsOf(section)
-        .map((key) => key && String(this.#texts.instant(key)))
-        .join(' ')
-        .toLowerCase();
+      const labels = labelsOf(section).map((key) => key && String(this.#texts.instant(key)));
+      const text = plain(labels.join(' '));
       return words.every((word) => text.includes(word));
     });
   });

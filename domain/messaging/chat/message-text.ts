@@ -1,4 +1,5 @@
 import { linkedParts, type TextPart } from '../../records/linked-text.ts';
+import { decoded } from '../../records/without-markup.ts';
 
 /** A message's markup knows lines and the bold names of tagged members, and nothing else. */
 export interface Piece extends TextPart {
@@ -6,9 +7,6 @@ export interface Piece extends TextPart {
 }
 
 const TOKEN = /<(\/?)([a-z][a-z0-9]*)\b([^<>]*)>|[^<]+|</gi;
-const ENTITIES: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ' };
-const decoded = (text: string) =>
-  text.replace(/&(amp|lt|gt|quot|#39|nbsp);/g, (_, name: string) => ENTITIES[name]!).replaceAll('\u00a0', ' ');
 export const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 
 /** Reads any markup as text; empty lines at both ends go. */
@@ -24,7 +22,7 @@ export function piecesOf(markup: string): Piece[] {
   };
   for (const [token, closes, element, attributes] of markup.matchAll(TOKEN)) {
     const name = element?.toLowerCase();
-    if (!name) add(decoded(token));
+    if (!name) add(decoded(token).replaceAll('\u00a0', ' '));
     else if (name === 'strong') isTag = !closes && attributes!.includes('boldfont');
     else if (name === 'br' || ((name === 'div' || name === 'p') && !atLineStart)) add('\n');
   }

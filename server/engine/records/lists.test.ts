@@ -299,6 +299,8 @@ test('names with accents sort among the others, and are found with and without t
       search({ 'berth.pier': typed }),
     ])
       expect(await names(query)).toEqual([found]);
+  await admin.post('boats', { name: 'Salt &amp; Pepper' });
+  expect(await names(`search=${encodeURIComponent('salt & p')}`)).toEqual(['Salt &amp; Pepper']);
   // Their vowels tell words apart.
   expect(await names(`search=${encodeURIComponent('रड')}`)).toEqual([]);
   expect(await names(`search=${encodeURIComponent('రడ')}`)).toEqual([]);

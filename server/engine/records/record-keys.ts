@@ -1,5 +1,6 @@
 import { valueAt, valuesAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
+import { decoded } from '../../../domain/records/without-markup.ts';
 import type { Database, Queryable, SqlValue } from '../database/database.ts';
 import { jsonText } from '../database/json-text.ts';
 import { announceIndex, COMMON_COLUMNS, KEY_COLUMNS } from '../database/schema.ts';
@@ -87,7 +88,8 @@ export function searchTextOf(core: AnyCore, record: object): string {
     const lastNames = sibling !== path && paths.includes(sibling) ? textsAt(sibling) : [];
     return textsAt(path).map((text, i) => (lastNames[i] ? `${text} ${lastNames[i]}` : text));
   });
-  return searchable(texts.join('\n'));
+  // Some hold markup, which people search for what it says.
+  return searchable(decoded(texts.join('\n')));
 }
 
 /** Part of a statement: writes those searched texts that have changed, since their index costs more than all others. */
@@ -124,8 +126,8 @@ async function fillColumns(tx: Queryable, core: AnyCore): Promise<void> {
   }
 }
 
-/** To be changed whenever `keyText` or `searchable` writes the same values in another way. */
-const SPELLING = 'plain texts';
+/** To be changed whenever `keyText` or `searchTextOf` writes the same values in another way. */
+const SPELLING = 'decoded texts';
 
 const layoutOf = (core: AnyCore) =>
   JSON.stringify([
