@@ -81,13 +81,14 @@ it('fans are told when the match ends, be that later than planned, and cheer no 
   await page.goto(new URL('/liveboards/lumora', page.url()).href);
   const cheers = page.getByRole('button', { name: /^Cheer for / });
   await cheers.first().waitFor();
-  const match = await page.evaluate((key) => JSON.parse(localStorage.getItem(key)!), 'event_info');
+  const known = () => page.evaluate(() => JSON.parse(localStorage.getItem('event_info')!));
+  const match = await known();
   const [planned, later] = [0, 3_600_000].map((delay) => Date.parse(match.end_datetime) + delay);
   const admin = await app.server.signIn('ridge.admin');
   await admin.put(`tournamentevents/${match._id}`, { end_datetime: new Date(later!).toISOString() });
-  const looked = page.waitForResponse(/liveevents\?/);
   await page.clock.fastForward(planned! - Date.now() + 1000);
-  await looked;
+  // Wearables count for the match until it ends.
+  await expect.poll(async () => Date.parse((await known()).end_datetime)).toBe(later);
   expect(await page.getByText('The event has ended.').count()).toBe(0);
   await page.clock.fastForward(later! - planned!);
   await page.getByText('The event has ended.').waitFor();

@@ -228,10 +228,18 @@ export class IotDashboardComponent {
         .catch(() => (left > LOOK_MS ? [event] : []));
       if (event.ID !== this.selectedEvent()?.ID) return;
       const running = optionOf(events, event.ID);
-      if (running) return this.#follow(running);
+      if (running) {
+        this.#remember(running, this.#place()?.team);
+        return this.#follow(running);
+      }
       this.#dashboards.toastMsgForLumoraDashboardDisplay();
       void this.getActiveEvents();
     });
+  }
+
+  /** Wearables count their readings for this event until it ends. */
+  #remember(event?: BoardEvent, team?: BoardTeam): void {
+    LocalStorageUtils.storeValue(storageKeysEnum.EVENT_INFO, { ...event, team });
   }
 
   /** Only the event that was chosen last is known here once it no longer runs. */
@@ -252,7 +260,7 @@ export class IotDashboardComponent {
   /** The address keeps the choice for a reload. */
   #open(team?: BoardTeam): void {
     const event = this.selectedEvent();
-    LocalStorageUtils.storeValue(storageKeysEnum.EVENT_INFO, { ...event, team });
+    this.#remember(event, team);
     this.#place.set({ enterprise: this.#enterprise, event, team });
     if (!this.#isShown()) return;
     void this.#router.navigate([], {
