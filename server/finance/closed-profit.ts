@@ -28,7 +28,7 @@ export async function keepClosedProfit(
   const days = new Map(posted.map((one) => [one.join(), one]));
   const closed = [...days.values()].find(([, day, entity]) => {
     const own = years.filter(({ business_entity_name }) => business_entity_name.lookup_id === entity);
-    return closedOn(own, day);
+    return closedOn(own, day) === 'YEAR_CLOSED';
   });
   if (!closed) return;
   const [name] = closed;

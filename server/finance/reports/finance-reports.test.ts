@@ -36,7 +36,7 @@ const post = (je_date: string, amounts: Record<number, number>, more = {}) =>
   });
 
 const years = (await admin.list<FiscalYear>('financefiscalyears')).rows;
-await admin.post('financefiscalyears', {
+const small = await admin.post('financefiscalyears', {
   business_entity_name,
   financial_year_name: 'Small years',
   start_date: '2018-01-01',
@@ -121,6 +121,9 @@ test('accounts that are booked in a closed year stay in the profit, or out of it
     const { status, body } = await admin.ask('PUT', `financeglaccountcodes/${_id}`, { gl_account_class });
     return status === 200 ? status : (body as ServerError).text;
   };
+  // What was booked before there were fiscal years is in no closed one.
+  await admin.put(`financefiscalyears/${small._id}`, { is_enabled: false });
+  expect([await move(fees, 'ASSETS'), await move(fees, 'INCOME')]).toEqual([200, 200]);
   const closed = years.find(({ status }) => status.lookup_name === 'CLOSED')!;
   const year = { financial_year_name: '2020', start_date: '2020-01-01', end_date: '2020-12-31' };
   await admin.post('financefiscalyears', { business_entity_name, ...year, status: closed.status });
