@@ -136,13 +136,15 @@ describe('an appraisal', async () => {
       rating_adjustment_factors: [],
       rating_weightage_factors: template.rating_weightage_factors.slice(0, 1),
     });
-    // So may whoever keeps the scales.
+    // So may whoever keeps the scales. The samples were confirmed before they were given any, as in earlier versions.
+    const samples = await report(admin, sample!, false);
     const [{ _id: worst }] = (
       await admin.list<LookupCode>('lookupcodes?type=list&lookupType.lookup_type_name=GRADES&lookup_name=POOR')
     ).rows as [LookupCode];
     await admin.put(`lookupcodes/${worst}`, { end_date: day(-1) });
     expect((await report(admin, template, false))[0]!.slice(4)).toEqual(scores);
     expect((await report(emil, template, false))[0]!.slice(4)).toEqual([51.67, 40]);
+    expect(await report(admin, sample!, false)).toEqual(samples);
     await admin.put(`lookupcodes/${worst}`, { end_date: day(900) });
   });
 

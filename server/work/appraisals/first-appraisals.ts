@@ -19,7 +19,6 @@ import { SKILL_SCALE, weighed, workSkill } from '../../../domain/work/appraisals
 import { refOf, type WorkResource, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { seed, type SeedWork } from '../../engine/seeds/seed.ts';
 import { ledProjectsOf } from './led-projects.ts';
-import { withScales } from './rating-scales.ts';
 import { SAMPLE_REVIEWS, type SampleReview } from './sample-appraisals.ts';
 import { skillSheetFor } from './skill-sheets.ts';
 import { lastChangeOf, scoresFor } from './templates.ts';
@@ -110,13 +109,6 @@ async function addAppraisals(seeding: SeedWork, sample: SampleReview, staff: rea
   for (const employee of people) {
     const sheets = sheetsFor(template, employee, projectsOf(employee._id), daysFromNow(0, 0));
     fillIn(seeding, sample, sheets, sample.people[employee.work_resource_name]!);
-    for (const sheet of [sheets.appraisal, ...sheets.parts])
-      sheet.appraisal_elements = await withScales(
-        work,
-        enterprise,
-        sheet.appraisal_elements,
-        (row) => !!row.rating_value,
-      );
     const status = lookup('WORK_APPRAISAL_STATUSES', statusOf(sheets.appraisal));
     const { _id } = await add(workAppraisal, { ...sheets.appraisal, status });
     await addAll(
