@@ -1,4 +1,5 @@
 import type { Server as HttpServer } from 'node:http';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { Server as SocketServer, type Socket } from 'socket.io';
 import { LIMITS } from '../gate.ts';
 import { Sender } from '../http/sender.ts';
@@ -104,7 +105,7 @@ export class SocketHub {
       const connection: Connection = {
         memory: new Map(),
         closed: new Promise((resolve) => socket.once('disconnect', resolve)),
-        emit: (event, payload) => void socket.emit(event, payload),
+        emit: (event, payload) => this.#later(() => socket.emit(event, payload)),
       };
       this.#addDevice(caller.profileId, socket);
       void socket.join([enterpriseRoom(caller.enterprise.enterprise_id), sessionRoom(caller.sessionId)]);
@@ -151,7 +152,12 @@ export class SocketHub {
 
   #send(devices: readonly Socket[], event: string, payload: unknown): void {
     // Without a room to send to, everybody would get it.
-    if (devices.length) this.#io.to(devices.map(({ id }) => id)).emit(event, payload);
+    if (devices.length) this.#later(() => this.#io.to(devices.map(({ id }) => id)).emit(event, payload));
+  }
+
+  /** Writing to hundreds of connections takes a while, and whoever has caused it is answered first. It keeps the order. */
+  #later(run: () => void): void {
+    void nextTurn().then(run);
   }
 
   connectedProfiles(): number[] {
@@ -167,16 +173,17 @@ export class SocketHub {
 
   /** Ends the connections of people whose sessions are over. What was sent before still reaches them. */
   disconnect(profileIds: readonly number[]): void {
-    for (const device of this.#devicesOf(profileIds)) device.disconnect(true);
+    const devices = this.#devicesOf(profileIds);
+    this.#later(() => devices.forEach((device) => device.disconnect(true)));
   }
 
   disconnectEnterprise(enterpriseId: number): void {
-    this.#io.in(enterpriseRoom(enterpriseId)).disconnectSockets(true);
+    this.#later(() => this.#io.in(enterpriseRoom(enterpriseId)).disconnectSockets(true));
   }
 
   /** Ends the connections of one session. */
   end(sessionId: string): void {
-    this.#io.in(sessionRoom(sessionId)).disconnectSockets(true);
+    this.#later(() => this.#io.in(sessionRoom(sessionId)).disconnectSockets(true));
   }
 
   async close(): Promise<void> {
