@@ -18,8 +18,9 @@ export const EMPLOYEES = 1000;
 const FIRST_ID = 4_000_000;
 const LOGGED_DAYS = 20;
 const now = new Date();
-const dayOfLastMonth = (day: number) =>
-  new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() - 1, day)).toISOString();
+/** The demo content has payrolls for this month and the last one. */
+const dayBeforeThose = (day: number, months = 2) =>
+  new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() - months, day)).toISOString();
 
 /** Harbour Works hires many, modelled on one of its people. Each has a pay profile and a month of approved effort. */
 async function fill(folder: string): Promise<void> {
@@ -52,7 +53,7 @@ async function fill(folder: string): Promise<void> {
           ...log,
           _id: one._id + EMPLOYEES * (day + 1),
           work_resource: refOf(one),
-          effort_log_date: dayOfLastMonth(day),
+          effort_log_date: dayBeforeThose(day),
         })),
       );
   });
@@ -86,9 +87,10 @@ export async function measurePayroll(): Promise<{ made: number; opened: number; 
   try {
     const finance = await new Visitor(server.address).signIn('harbour.finance', 'secret');
     const { rows } = await finance.list<WorkPayroll>('workpayrolls?type=list');
-    const { business_entity, basis, start_date, end_date } = rows.find(({ status }) => status === 'CLOSED')!;
+    const { business_entity, basis } = rows[0]!;
+    const period = { start_date: dayBeforeThose(1), end_date: dayBeforeThose(0, 1) };
     const before = performance.now();
-    const payroll = await finance.post<WorkPayroll>('workpayrolls', { business_entity, basis, start_date, end_date });
+    const payroll = await finance.post<WorkPayroll>('workpayrolls', { business_entity, basis, ...period });
     const made = performance.now() - before;
     if (payroll.payroll_editable_details.length < EMPLOYEES) throw new Error('The payroll lacks employees');
     return { made, ...(await measureGrid(server.address, payroll._id)) };
