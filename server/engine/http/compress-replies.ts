@@ -1,7 +1,7 @@
 import { pipeline, Readable } from 'node:stream';
 import { promisify } from 'node:util';
 import { createGzip, gzip, gzipSync } from 'node:zlib';
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 
 const compress = promisify(gzip);
 /** Shorter replies fit into a few packets anyway. */
@@ -11,16 +11,19 @@ const FAST = { level: 3, memLevel: 7 };
 /** Up to here, handing the work to another thread takes this one longer than doing it. */
 const AT_ONCE = 50_000;
 
+/** "gzip;q=0" says that it doesn't. */
+export const takesGzip = ({ headers }: FastifyRequest) =>
+  /\bgzip\b(?!\s*;\s*q=0)/.test(String(headers['accept-encoding']));
+
 /** Lists and published files compress to about a tenth. */
 export function compressReplies(http: FastifyInstance): void {
   http.addHook('onSend', async (request, reply, payload) => {
     const isJson = String(reply.getHeader('content-type')).includes('json');
     const length = typeof payload === 'string' ? payload.length : Number(reply.getHeader('content-length') ?? Infinity);
-    const accepts = /\bgzip\b/.test(String(request.headers['accept-encoding']));
     if (
       !isJson ||
       length < WORTH_IT ||
-      !accepts ||
+      !takesGzip(request) ||
       reply.statusCode !== 200 ||
       request.method === 'HEAD' ||
       reply.hasHeader('content-encoding')

@@ -32,6 +32,7 @@ test.for([
   ['HEAD', published, 200, 'application/json; charset=utf-8', 'no-cache'],
   ['GET', '/assets/enterprises/1/media/sail.png', 200, 'image/png', forEver],
   ['GET', '/assets/enterprises/1/media/none.png', 404, 'application/json; charset=utf-8', 'no-store'],
+  ['GET', '/assets/enterprises/1/media', 404, 'application/json; charset=utf-8', 'no-store'],
   [
     'GET',
     '/api/v1/assetsdata?filepath=assets/enterprises/1/languages.json',
@@ -46,7 +47,7 @@ test.for([
 });
 
 test('long files travel compressed, or in part', async () => {
-  const whole = await visitor.ask('GET', published, undefined, { 'accept-encoding': 'identity' });
+  const whole = await visitor.ask('GET', published, undefined, { 'accept-encoding': 'gzip;q=0' });
   const small = await visitor.ask('GET', published);
   expect([whole.headers.get('content-encoding'), small.headers.get('content-encoding')]).toEqual([null, 'gzip']);
   expect(small.body).toEqual(whole.body);
@@ -68,6 +69,8 @@ test('whatever address somebody asks for, everybody else gets the files that the
       await new Promise((ends) =>
         get(address, { path, headers: { 'accept-encoding': encoding } }, (reply) => reply.resume().once('end', ends)),
       );
+  const endless = `/assets/enterprises/1/${'a/'.repeat(2100)}b.json`;
+  expect((await visitor.ask('GET', endless)).status).toBe(404);
   for (const path of ['/', '/login']) expect((await visitor.ask('GET', path)).body).toBe('the start page');
   expect((await visitor.ask('GET', '/main-Ab_1-cd9.js')).body).toBe('the main-Ab_1-cd9.js');
   expect((await visitor.ask('GET', published)).body).toEqual(body);

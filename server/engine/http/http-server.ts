@@ -17,7 +17,7 @@ import type { Server } from '../server.ts';
 import { comingFrom, NOBODY, type Caller } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { actionOf, answerRead, answerWrite, refuseUnread } from './collection-requests.ts';
-import { compressReplies } from './compress-replies.ts';
+import { compressReplies, takesGzip } from './compress-replies.ts';
 import { CompressedFiles } from './compressed-files.ts';
 import { refuseOddNames } from './odd-names.ts';
 import { listReply } from './list-text.ts';
@@ -150,7 +150,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
         .header('access-control-max-age', '600')
         .code(204)
         .send();
-    // Nobody has met the sender of a body that no route takes, so it is not read.
+    // Only a route tells who has sent a body, so one that no route takes is not read.
     if (request.is404 && !isReading(request)) throw notFound();
   });
 
@@ -176,7 +176,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   };
 
   /** Runs before the body is read. */
-  const meet = async (request: FastifyRequest, reply: FastifyReply, anonymous: boolean) => {
+  const identify = async (request: FastifyRequest, reply: FastifyReply, anonymous: boolean) => {
     const sender = new Sender(comingFrom(await callerOf(request, anonymous), request.ip), server.gate);
     if (!anonymous && !sender.caller.role) throw notSignedIn();
     request.sender = sender;
@@ -227,7 +227,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     http.route({
       method,
       url: `/${path}`,
-      onRequest: (request, reply) => meet(request, reply, anonymous),
+      onRequest: (request, reply) => identify(request, reply, anonymous),
       handler: (request, reply) => answer(request, reply, ownTransactions, (work, content) => handle(work, content)),
     });
 
@@ -241,7 +241,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     url: '/api/v1/:collection/:id?',
     async onRequest(request, reply) {
       const collection = collectionOf(request);
-      await meet(request, reply, true);
+      await identify(request, reply, true);
       if (!isReading(request)) refuseUnread(request.method, collection, queryOf(request), request.sender.caller);
     },
     handler: (request, reply) => {
@@ -290,10 +290,10 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
       .header('cache-control', path.endsWith('.json') ? 'no-cache' : FOR_EVER)
       .header('content-security-policy', NO_SCRIPTS);
     const place = published && server.publicFiles.locate(`assets/enterprises/${path}`);
-    const file = place && /\bgzip\b/.test(String(request.headers['accept-encoding'])) && compressed.find(place);
+    const file = place && takesGzip(request) && compressed.find(place);
     if (file) {
       reply.header('etag', file.etag).header('vary', 'accept-encoding');
-      if (request.headers['if-none-match'] === file.etag) return reply.code(304).send();
+      if (request.headers['if-none-match']?.includes(file.etag)) return reply.code(304).send();
       return reply
         .type('application/json; charset=utf-8')
         .header('content-encoding', 'gzip')
@@ -310,7 +310,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
 
   http.setNotFoundHandler(async (request, reply) => {
     const path = request.url.split('?')[0]!;
-    if (path.startsWith('/api/') || /\.\w+$/.test(path)) throw notFound();
+    if (/^\/(api|assets)\//.test(path) || /\.\w+$/.test(path)) throw notFound();
     // Any other URL serves the app, whose router handles it.
     return reply
       .header('cache-control', 'no-cache')

@@ -19,9 +19,9 @@ export const isPathStep = (name: string) => /^[\p{L}\p{M}\p{N}_ -]{1,60}$/u.test
 export const isPublishable = (path: string) =>
   path.endsWith('.json') && !path.startsWith('media/') && path.slice(0, -'.json'.length).split('/').every(isPathStep);
 
-/** The enterprise and the path inside its folder, for the address of a published file. */
+/** The enterprise and the path inside its folder, for the address of a published file. The disk takes no endless ones. */
 export function publishedPlace(address: string): [enterpriseId: number, path: string] | undefined {
-  const [, id, path] = /^assets\/enterprises\/(\d+)\/(.+)$/.exec(address) ?? [];
+  const [, id, path] = /^assets\/enterprises\/(\d+)\/(.{1,500})$/.exec(address) ?? [];
   return path && isPublishable(path) ? [Number(id), path] : undefined;
 }
 
