@@ -7,6 +7,7 @@ const [FIRST, NEXT, LAST] = ['[', ',', ']'].map((mark) => Buffer.from(mark)) as 
 /** As bytes, row by row: to join and encode long texts takes longer than to write them. */
 export async function* listText(rows: readonly unknown[], shown = (row: unknown) => row): AsyncGenerator<Buffer> {
   let i = 0;
+  if (!rows.length) yield FIRST;
   while (i < rows.length) {
     const written: Buffer[] = [];
     const end = performance.now() + PIECE_MS;

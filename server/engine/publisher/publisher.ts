@@ -30,7 +30,7 @@ const keyOf = (set: FileSet) => `${set.publication}/${set.enterprise_id}`;
 
 /** Everybody would wait while a long list is written in one go. */
 const publishedText = async (content: unknown) =>
-  Array.isArray(content) && content.length
+  Array.isArray(content)
     ? Buffer.concat((await Readable.from(listText(content, withoutPeople)).toArray()) as Buffer[])
     : JSON.stringify(withoutPeople(content));
 
