@@ -185,6 +185,19 @@ test('who changes something waits for one long change of somebody else, not for 
   expect(longest).toBeLessThan(took / 3);
 });
 
+test("whoever sends many drawings that take long to check keeps nobody else's waiting", async () => {
+  const send = async (who = admin!, points = 1) => {
+    const drawing = `<svg xmlns="http://www.w3.org/2000/svg"><path d="M${'1 2 '.repeat(points)}"/></svg>`;
+    const boat = who.form(['BoatData', { name: 'Painted' }], ['boatPicture', 'b.svg', drawing]);
+    expect((await who.ask('POST', 'boats', boat)).status).toBe(200);
+  };
+  // Threads take long to start.
+  await Promise.all([send(), send()]);
+  const all = () => Promise.all(Array.from({ length: 12 }, () => send(admin, 300_000)));
+  const { took, longest } = await asking(all, () => send(platform));
+  expect(longest).toBeLessThan(took / 3);
+});
+
 test('reports that nobody waits for any more are not made, so the next one comes soon', async () => {
   const path = new URL('api/v1/boats?type=report', server.address);
   const report = async (signal?: AbortSignal) =>
@@ -239,7 +252,7 @@ test('long records come whole and in order, however many make a piece', async ()
   }
 });
 
-test('a published file of some megabytes comes whole, though it is written and compressed in pieces', async () => {
+test('a published file of some megabytes comes whole, though it is written in pieces', async () => {
   const path = 'customscreenstaticcontent';
   const { rows } = await admin!.list<Record<string, unknown>>(`${path}?type=list&limit=1`);
   const { _id, ID, ...model } = rows[0]!;

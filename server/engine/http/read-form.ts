@@ -1,8 +1,10 @@
 import type { MultipartFile } from '@fastify/multipart';
 import type { FastifyRequest } from 'fastify';
+import { workFor } from '../current-sender.ts';
 import type { IncomingFiles } from '../files/incoming-files.ts';
 import { LONGEST_LOOK_MS, refuseUnshowable } from '../files/showable-pictures.ts';
 import type { UploadedFile } from '../records/collection.ts';
+import { senderOf } from '../session/caller.ts';
 import { parseJson } from './parse-json.ts';
 import { readContent, TooMuch } from './read-content.ts';
 import { badRequest, Refusal } from './refusal.ts';
@@ -75,7 +77,7 @@ async function readParts(request: FastifyRequest, sender: Sender, incoming: Inco
       continue;
     }
     const received = await incoming.receive(counted(contentOf(part)));
-    await refuseUnshowable(received, time);
+    await workFor(senderOf(sender.caller), () => refuseUnshowable(received, time));
     if (received.size && --left.files < 0) throw new TooMuch();
     parts.push({ name, content: { part: name, name: part.filename, position, ...received } });
   }
