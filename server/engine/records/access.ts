@@ -151,7 +151,7 @@ async function checkContainer({ inside }: AnyCollection, work: Work, id: unknown
 }
 
 /** What `visible` hides is answered like a record that does not exist, whatever was to be done with it. */
-export async function checkVisible(collection: AnyCollection, work: Work, record: object): Promise<void> {
+async function checkVisible(collection: AnyCollection, work: Work, record: object): Promise<void> {
   if (collection.inside) await checkContainer(collection, work, valueAt(record, collection.inside.by));
   const visible = await collection.visible?.({ work, picking: false, record: record as StoredRecord });
   const it: Condition = { path: '_id', is: (record as StoredRecord)._id };

@@ -206,7 +206,7 @@ function leaveKept(fields: FieldSpecs, record: Fields, before: object): void {
   }
 }
 
-export const isFileField = (spec: FieldSpec | undefined) => spec?.kind === 'image' || spec?.kind === 'file';
+const isFileField = (spec: FieldSpec | undefined) => spec?.kind === 'image' || spec?.kind === 'file';
 
 /**
  * What a request may write: known fields with values of their kind, others as they came. Refuses what can't be stored.

@@ -47,7 +47,7 @@ export function plainPath(path: string): string {
 export const isPlainPath = (path: unknown): path is string =>
   typeof path === 'string' && path.split('.').every((step) => step === '$' || isStep(step));
 
-export const escapeLike = (text: string) => text.toLowerCase().replace(/[\\%_]/g, '\\$&');
+const escapeLike = (text: string) => text.toLowerCase().replace(/[\\%_]/g, '\\$&');
 
 /** Collects a statement's parameters and returns their placeholders. */
 export class SqlValues {
