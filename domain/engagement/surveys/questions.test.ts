@@ -51,6 +51,8 @@ it.each([
   [[needed, optional], { 1: [] }, 'ANSWERS_TO_MANDATORY_QUESTIONS'],
   // An answer that the question had when it was opened.
   [[needed, optional], { 1: [19], 2: [20] }, 'ANSWERS_TO_MANDATORY_QUESTIONS'],
+  // Both were chosen while it took several.
+  [[{ ...needed, multi_select_option: false }], { 1: [10, 11] }, 'ANSWERS_TO_MANDATORY_QUESTIONS'],
   [[needed, optional], { 1: [10], 2: [] }, ''],
   [[optional], { 2: [] }, 'ANSWER_CANNOT_BE_BLANK'],
   [[optional], { 2: [21] }, ''],

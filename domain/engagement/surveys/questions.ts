@@ -56,6 +56,12 @@ export function beforeAddingAnswer(questions: readonly SurveyQuestion[], place: 
   };
 }
 
+/** The chosen answers that the question still takes: its organizer may have changed it since it was opened. */
+export function keptChoices({ _id, survey_answers, multi_select_option }: SurveyQuestion, choices: Choices) {
+  const kept = (choices[_id!] ?? []).filter((id) => survey_answers.some((one) => one.survey_answer_id === id));
+  return multi_select_option || kept.length === 1 ? kept : [];
+}
+
 /** The questions that were touched, each with its chosen answers alone. */
 export const answeredQuestions = (questions: readonly SurveyQuestion[], choices: Choices): SurveyQuestion[] =>
   questions
@@ -63,12 +69,10 @@ export const answeredQuestions = (questions: readonly SurveyQuestion[], choices:
     .map((question) => ({
       ...question,
       survey_question_id: question._id,
-      survey_answers: question.survey_answers.filter((one) => choices[question._id!]!.includes(one.survey_answer_id!)),
+      survey_answers: question.survey_answers.filter((one) =>
+        keptChoices(question, choices).includes(one.survey_answer_id!),
+      ),
     }));
-
-/** The chosen answers that the question still has: its organizer may have changed it since it was opened. */
-export const keptChoices = ({ _id, survey_answers }: SurveyQuestion, choices: Choices): readonly number[] =>
-  (choices[_id!] ?? []).filter((id) => survey_answers.some(({ survey_answer_id }) => survey_answer_id === id));
 
 /** The text key of why these choices can't be sent. */
 export function responseFault(questions: readonly SurveyQuestion[], choices: Choices): string | undefined {
