@@ -78,6 +78,14 @@ test('what is written offline arrives once and in order, and what was missed is 
   await box(maya.page).fill('');
 });
 
+test('a message that is refused says why', async () => {
+  const refusal = { status: 400, json: { statusCode: 400, message: 'The disk is full' } };
+  await maya.page.route('**/conversationmessages', (route) => route.fulfill(refusal), { times: 1 });
+  await write(maya.page, 'Never mind');
+  await bubble(maya.page, 'Never mind').getByText('Not sent: The disk is full.').waitFor();
+  await maya.page.getByRole('button', { name: 'Discard' }).click();
+});
+
 test('a member is tagged in a group, and forwards the message', async () => {
   await maya.page.getByRole('button', { name: 'Back' }).click();
   await open(coach.page, 'Basketball');

@@ -1,8 +1,9 @@
+import { inject } from '@angular/core';
 import type { MessageKind } from '../../../domain/messaging/chat/chat-message.ts';
 import { friendOf, type Conversation } from '../../../domain/messaging/chat/conversation.ts';
 import { fullName, pictureOf } from '../../../domain/records/person.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
-import { errorText, GENERAL_WARNING } from '../../../domain/records/error-text.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
 
 export const KIND_MARKS: Readonly<Partial<Record<MessageKind | 'DELETED', { icon: string; text: string }>>> = {
   IMAGE: { icon: 'image', text: 'COMMON_BUTTONS.BUTTON_IMAGE' },
@@ -24,13 +25,11 @@ export function faceOf(one: Conversation) {
   return { id: friend._id, name: fullName(friend), listed: listed + nick, picture: pictureOf(friend) };
 }
 
-/** The text key that says why a request failed. */
-export function failureText(failure: unknown): string {
-  const error = parseApiError(failure);
+/** Says why a request failed. */
+export function failureTexts(): (failure: unknown) => string {
+  const refusals = inject(Refusals);
   // A conversation doesn't exist for those who take no part in it, such as former members of a group.
-  if (error.status === 404) return 'CHAT.CLOSED';
-  const { line, warning } = errorText(error);
-  return line ?? warning ?? GENERAL_WARNING;
+  return (failure) => (parseApiError(failure).status === 404 ? 'CHAT.CLOSED' : refusals.reason(failure));
 }
 
 export const byTranslatedText = <T extends { text: string }>(

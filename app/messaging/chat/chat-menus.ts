@@ -15,7 +15,7 @@ import { GENERAL_WARNING } from '../../../domain/records/error-text.ts';
 import { Screen } from '../../core/screen.ts';
 import { session } from '../../core/session/session.ts';
 import { PersonActions, ReportPopup } from '../../social/index.ts';
-import { byTranslatedText, faceOf, failureText } from './chat-labels.ts';
+import { byTranslatedText, faceOf, failureTexts } from './chat-labels.ts';
 import { ChatRoom } from './chat-room.ts';
 import { ChatdetailsService } from './chatdetails-service.ts';
 import { ForwardDialogComponent } from './forward-dialog.component.ts';
@@ -42,6 +42,7 @@ export class ChatMenus {
   readonly #pages = inject(PageNavigation);
   readonly #screen = inject(Screen);
   readonly #logger = inject(LoggerService);
+  readonly #failureText = failureTexts();
 
   readonly voiceCallEnabled = signal(false);
 
@@ -188,7 +189,7 @@ export class ChatMenus {
       await run();
     } catch (error) {
       this.#logger.setLoggerError('ChatMenus', operation, error);
-      this.#notices.displayWarningMessage(failureText(error));
+      this.#notices.displayWarningMessage(this.#failureText(error));
     }
   }
 }

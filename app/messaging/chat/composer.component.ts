@@ -28,7 +28,7 @@ import { MediaPreviewComponent } from '../../framework/files/media-preview.compo
 import { MEDIA_TYPES, mediaRefusal } from '../../framework/files/media-refusal.ts';
 import { CameraDialogComponent } from './camera-dialog.component.ts';
 import { ChatCache } from './chat-cache.ts';
-import { byTranslatedText, failureText, KIND_MARKS } from './chat-labels.ts';
+import { byTranslatedText, failureTexts, KIND_MARKS } from './chat-labels.ts';
 import { ChatRoom } from './chat-room.ts';
 import { ChatdetailsService, type Draft } from './chatdetails-service.ts';
 import { MediaCaptureComponent, type Capture } from './media-capture.component.ts';
@@ -71,6 +71,7 @@ export class ComposerComponent {
   readonly #platform = inject(Platform);
   readonly #online = inject(Outbox).online;
   readonly #logger = inject(LoggerService);
+  readonly #failureText = failureTexts();
   /** What was being written when an edit began. */
   #setAside?: Draft;
   protected readonly room = inject(ChatRoom);
@@ -128,7 +129,7 @@ export class ComposerComponent {
     } catch (error) {
       this.#logger.setLoggerError('ComposerComponent', editing ? 'update' : 'create', error);
       const isDeleted = this.room.messages().some(({ _id, is_deleted }) => _id === editing?._id && is_deleted);
-      this.error.set({ text: isDeleted ? 'CHAT.DELETED' : failureText(error) });
+      this.error.set({ text: isDeleted ? 'CHAT.DELETED' : this.#failureText(error) });
     } finally {
       this.sendMessage.set(false);
     }

@@ -9,7 +9,7 @@ import { SearchbarComponent } from '../../framework/header/searchbar.component.t
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { NearViewDirective } from '../../framework/table/near-view.directive.ts';
 import { FoundCountComponent } from '../../framework/table/found-count.component.ts';
-import { faceOf, failureText, KIND_MARKS } from './chat-labels.ts';
+import { faceOf, failureTexts, KIND_MARKS } from './chat-labels.ts';
 import { ChatdetailsService } from './chatdetails-service.ts';
 import { ConversationList } from './conversation-list.ts';
 
@@ -100,6 +100,7 @@ export class ForwardDialogComponent {
   readonly #dialog = inject(MatDialogRef);
   readonly #service = inject(ChatdetailsService);
   readonly #logger = inject(LoggerService);
+  readonly #failureText = failureTexts();
   protected readonly list = inject(ConversationList);
 
   protected readonly chosen = signal<readonly Conversation[]>([]);
@@ -131,7 +132,7 @@ export class ForwardDialogComponent {
       this.#dialog.close(true);
     } catch (error) {
       this.#logger.setLoggerError('ForwardDialogComponent', 'forwardArr', error);
-      this.error.set(failureText(error));
+      this.error.set(this.#failureText(error));
       this.isSending.set(false);
     }
   }

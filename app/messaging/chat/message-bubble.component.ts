@@ -7,7 +7,7 @@ import { fullName, pictureOf } from '../../../domain/records/person.ts';
 import type { Waiting } from '../../core/outbox/outbox.ts';
 import { WaitingMarkComponent } from '../../framework/outbox/waiting-mark.component.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
-import { failureText } from './chat-labels.ts';
+import { failureTexts } from './chat-labels.ts';
 import { ChatTimes } from './chat-times.ts';
 import { MessageContentComponent } from './message-content.component.ts';
 import { MessageQuoteComponent } from './message-quote.component.ts';
@@ -38,6 +38,7 @@ const LONG_PRESS_MS = 450;
 })
 export class MessageBubbleComponent {
   protected readonly times = inject(ChatTimes);
+  readonly #failureText = failureTexts();
   #press?: ReturnType<typeof setTimeout>;
   #isTouched = false;
   #wasLongPress = false;
@@ -60,7 +61,7 @@ export class MessageBubbleComponent {
   protected readonly picture = computed(() => pictureOf(this.message().created_by));
   protected readonly icon = computed(() => STATUS_ICONS[this.status() ?? 'UNREAD']);
   protected readonly localUrl = computed(() => this.waiting()?.urls[MESSAGE_FILE]);
-  protected readonly refusal = computed(() => this.waiting()?.failure && failureText(this.waiting()!.failure));
+  protected readonly refusal = computed(() => this.waiting()?.failure && this.#failureText(this.waiting()!.failure));
 
   protected pressed({ pointerType }: PointerEvent): void {
     this.#isTouched = pointerType === 'touch';
