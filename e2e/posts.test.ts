@@ -64,6 +64,8 @@ test('a picture for three groups arrives live, and both sides count the same', a
   expect((await member.list('posts?type=list&search=Team photo')).rows).toHaveLength(1);
   await mine!.getByRole('button', { name: 'Options for this post' }).click();
   await maya.page.getByRole('menuitem', { name: 'Delete' }).click();
+  // A second Enter deletes nothing.
+  await maya.page.getByRole('button', { name: 'No', exact: true }).and(maya.page.locator(':focus')).waitFor();
   await maya.page.getByRole('button', { name: 'Yes', exact: true }).click();
   await arjun.page.getByText('This post has been removed').waitFor();
   // A slow page can still be reading the comments when the post goes.

@@ -41,7 +41,7 @@ export class ConfirmDialogComponent {
   readonly question = inject<Question>(MAT_DIALOG_DATA);
   /**
    * A yes loses something for good. It doesn't get the focus then, so that a key that is pressed twice, or too long, answers
-   * no. The keys of all such questions end alike.
+   * no. The keys of all such questions say so.
    */
-  protected readonly loses = /_(DELETE|UNSAVED)$/.test(this.question.text);
+  protected readonly loses = /_(DELETE|UNSAVED)/.test(this.question.text);
 }
