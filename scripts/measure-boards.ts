@@ -34,7 +34,7 @@ async function addFans(folder: string): Promise<string[]> {
     const ids = Array.from({ length: FANS }, (_, i) => FIRST_FAN + i);
     await records.insertAll(
       userProfile,
-      ids.map((_id) => ({ ...fan, _id, user_account: `fan.${_id}` })),
+      ids.map((_id) => ({ ...fan, _id, user_id: _id, user_account: `fan.${_id}` })),
     );
     const sessions = new Sessions();
     const opened: string[] = [];
