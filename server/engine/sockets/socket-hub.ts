@@ -70,6 +70,9 @@ class IncomingMessages {
   }
 }
 
+/** Writing to a connection takes far longer than what is written, and everybody else is answered in between. */
+const AT_A_TIME = 20;
+
 const sessionRoom = (sessionId: string) => `session:${sessionId}`;
 const enterpriseRoom = (enterpriseId: number) => `enterprise:${enterpriseId}`;
 
@@ -81,6 +84,7 @@ export class SocketHub {
   readonly #io: SocketServer;
   readonly #incoming = new IncomingMessages();
   readonly #devices = new Map<number, Set<Socket>>();
+  readonly #waiting: (() => void)[] = [];
 
   constructor(http: HttpServer, server: Server, events: readonly SocketEvent[]) {
     this.#io = new SocketServer(http, { cors: { origin: '*' }, maxHttpBufferSize: LARGEST_MESSAGE });
@@ -151,13 +155,24 @@ export class SocketHub {
   }
 
   #send(devices: readonly Socket[], event: string, payload: unknown): void {
-    // Without a room to send to, everybody would get it.
-    if (devices.length) this.#later(() => this.#io.to(devices.map(({ id }) => id)).emit(event, payload));
+    const ids = devices.map(({ id }) => id);
+    for (let i = 0; i < ids.length; i += AT_A_TIME)
+      this.#later(() => this.#io.to(ids.slice(i, i + AT_A_TIME)).emit(event, payload));
   }
 
-  /** Writing to hundreds of connections takes a while, and whoever has caused it is answered first. It keeps the order. */
+  /** Whoever has caused it is answered first. It keeps the order. */
   #later(run: () => void): void {
-    void nextTurn().then(run);
+    if (this.#waiting.push(run) === 1) void this.#runWaiting();
+  }
+
+  async #runWaiting(): Promise<void> {
+    while (this.#waiting.length) {
+      await nextTurn();
+      // The more waits, the more of it runs in one turn, so that it never piles up.
+      const some = this.#waiting.splice(0, Math.ceil(this.#waiting.length / 50));
+      // One that fails is logged, and the others go on.
+      for (const run of some) void Promise.resolve().then(run);
+    }
   }
 
   connectedProfiles(): number[] {
