@@ -14,8 +14,14 @@ import { Visitor } from '../../engine/testing/visitor.ts';
 import { dumpOf } from './run-submission.ts';
 
 /** Reading boats waits at this gate, which keeps a run under way. */
-const gate = Promise.withResolvers<void>();
-const boats = collection(boat, { present: ({ request }) => request && gate.promise });
+const [reached, gate] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
+const boats = collection(boat, {
+  async present({ request }) {
+    if (!request) return;
+    reached.resolve();
+    await gate.promise;
+  },
+});
 const running = await startServer(await newSettings(), [boats as unknown as Provided]);
 afterAll(() => running.close());
 const { server, address } = running;
@@ -147,7 +153,8 @@ test('a run that is cancelled stays so, and leaves no file; then others have the
     (await define('{ "tablename": "boats", "columns": ["name"] }')).body as ReportDefinition,
   );
   const status = async () => (await admin.get<ReportSubmission>(`reportsubmissions/${run._id}`)).status.lookup_name;
-  await eventually(async () => expect(await status()).toBe('RUNNING'));
+  await reached.promise;
+  expect(await status()).toBe('RUNNING');
   await admin.ask('PATCH', `reportsubmissions/${run._id}`, { status: 'CANCELLED' });
   const next = await submit(admin, people);
   const others = await submit(member, people);
