@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
-import { copyFile, link, mkdir, open, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
-import { dirname, join, normalize, sep } from 'node:path';
+import { copyFile, link, mkdir, open, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { basename, dirname, join, normalize, sep } from 'node:path';
 import type { Readable } from 'node:stream';
 import type { IncomingFile } from './incoming-files.ts';
 
@@ -64,5 +64,14 @@ export class FileStore {
   async remove(path: string): Promise<void> {
     const full = this.locate(path);
     if (full) await rm(full, { force: true });
+  }
+
+  /** What a server that was killed while it wrote the file has left of it. */
+  async removeDrafts(path: string): Promise<void> {
+    const full = this.locate(path);
+    if (!full) return;
+    const all = await readdir(dirname(full)).catch(() => []);
+    for (const name of all)
+      if (name.startsWith(`${basename(full)}.`) && name.endsWith('.part')) await rm(join(dirname(full), name));
   }
 }

@@ -25,6 +25,9 @@ test('removes what a killed server has left, and no file that a record names or 
   const { picture_path, picture_name } = await admin.post<Boat>('boats', form);
   const [named, left] = [`${picture_path}/${picture_name}`, `${folder}/${'0'.repeat(24)}.png`];
 
+  const half = `${left}.12345678.part`;
+  await publicFiles.write(half, picture);
+
   const killed = new UnsettledFiles(`${settings.dataFolder}/unsettled`);
   const unsure = await server.write(server.itself, async (work) => {
     await killed.keep(withoutEnd(work), publicFiles, left, picture);
@@ -37,8 +40,8 @@ test('removes what a killed server has left, and no file that a record names or 
     return place;
   });
   await unsettledFiles.removeLeft(server);
-  const files = [left, named, ...[unsure, stored].map((place) => `${place.folder}/${place.file}`)];
-  expect(await Promise.all(files.map(isThere))).toEqual([false, true, true, true]);
+  const files = [left, half, named, ...[unsure, stored].map((place) => `${place.folder}/${place.file}`)];
+  expect(await Promise.all(files.map(isThere))).toEqual([false, false, true, true, true]);
 });
 
 test('a refused change leaves no file, also where the refusal comes before the file is written', async () => {

@@ -93,8 +93,11 @@ export class UnsettledFiles {
     const named = left.length ? await namedAmong(database, left) : new Set();
     for (const name of left) {
       const [, kind, path] = /^(public|private)\/(.*)$/s.exec(String(await this.#notes.read(name))) ?? [];
-      if (path && basename(path) === name && !named.has(name))
-        await (kind === 'public' ? publicFiles : privateFiles).remove(path);
+      if (path && basename(path) === name && !named.has(name)) {
+        const store = kind === 'public' ? publicFiles : privateFiles;
+        await store.remove(path);
+        await store.removeDrafts(path);
+      }
       await this.#notes.remove(name);
     }
   }
