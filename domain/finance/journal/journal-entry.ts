@@ -48,8 +48,15 @@ export interface JournalEntry extends FinanceRecord {
 
 export const NOTE_LENGTH = 240;
 
-/** What the ledger shows of an entry. */
-export const BOOKED = ['je_date', 'business_entity_name', 'currency', 'gl_account_trx', 'is_enabled'] as const;
+/** What the books show of an entry. By its type, it counts towards the profit or not. */
+export const BOOKED = [
+  'je_date',
+  'je_type',
+  'business_entity_name',
+  'currency',
+  'gl_account_trx',
+  'is_enabled',
+] as const;
 
 export const journalEntry = core<JournalEntry>({
   path: 'financejournalentries',
@@ -119,7 +126,7 @@ export const journalEntry = core<JournalEntry>({
   },
   decided: {
     made: ({ status }) => !!status && status !== 'POSTED',
-    about: [...BOOKED, 'je_type'],
+    about: BOOKED,
     reopen: () => ({ status: 'POSTED', response: undefined }),
   },
   numbered: { je_trx_num: { prefix: 'JE-', digits: 6 } },

@@ -13,7 +13,9 @@ const admin = await server.signIn('ridge.admin');
 const harbour = await server.signIn('harbour.admin');
 const [office, member] = [await server.signIn('ridge.office'), await server.signIn('ridge.member')];
 
-const [{ business_entity_name, je_type, currency }] = (await admin.list<JournalEntry>(PATH)).rows as [JournalEntry];
+const stored = (await admin.list<JournalEntry>(PATH)).rows;
+const [{ business_entity_name, je_type, currency }] = stored as [JournalEntry];
+const otherType = stored.find((entry) => entry.je_type.lookup_id !== je_type.lookup_id)!.je_type;
 const [foreignCode] = (await harbour.list<GlAccountCode>('financeglaccountcodes')).rows as [GlAccountCode];
 
 const running = (await admin.list<FiscalYear>('financefiscalyears')).rows.find(
@@ -109,7 +111,8 @@ test('the books of a closed fiscal year, and of days in none, stay as they are',
   // A year is closed by switching it off, as its status is fixed.
   await admin.put(`financefiscalyears/${running._id}`, { is_enabled: false });
   const same = await admin.get<JournalEntry>(`${PATH}/${_id}`);
-  expect([await change({ ...same, je_memo: 'Tombola' }), await change({ is_enabled: false })]).toEqual([200, 400]);
+  expect(await change({ ...same, je_memo: 'Tombola' })).toBe(200);
+  expect([await change({ is_enabled: false }), await change({ je_type: otherType })]).toEqual([400, 400]);
   await admin.put(`financefiscalyears/${running._id}`, { is_enabled: true });
 });
 
@@ -167,9 +170,12 @@ test('others answer an entry, and have to answer again once its figures change',
   expect(await change(office, { gl_account_trx: raised })).toEqual(['POSTED', undefined]);
 
   // Whoever has entered the figures that stand now is no other, either.
-  const another = await admin.post<JournalEntry>(PATH, entryOf([debit('1110', 5), credit('4120', 5)]));
-  await office.put(`${PATH}/${another._id}`, { je_date: dayIn('05-05') });
-  expect((await office.ask('PATCH', `${PATH}/${another._id}?action=respond`, { status: 'CONFIRMED' })).status).toBe(
-    403,
-  );
+  for (const changes of [{ je_date: dayIn('05-05') }, { je_type: otherType }]) {
+    const another = `${PATH}/${(await admin.post(PATH, entryOf([debit('1110', 5), credit('4120', 5)])))._id}`;
+    const confirm = async () =>
+      (await office.ask('PATCH', `${another}?action=respond`, { status: 'CONFIRMED' })).status;
+    expect(await confirm()).toBe(200);
+    expect(await office.put(another, changes)).toMatchObject({ ...changes, status: 'POSTED' });
+    expect(await confirm()).toBe(403);
+  }
 });
