@@ -3,7 +3,8 @@ import type { Notification } from '../../../domain/notifications/notification.ts
 import type { FiscalYear } from '../../../domain/finance/fiscal-year.ts';
 import type { GlAccountCode } from '../../../domain/finance/gl-account-code.ts';
 import type { GlAccountTrx } from '../../../domain/finance/journal/gl-account-trx.ts';
-import type { JournalEntry } from '../../../domain/finance/journal/journal-entry.ts';
+import { journalEntry, type JournalEntry } from '../../../domain/finance/journal/journal-entry.ts';
+import type { Attachment } from '../../../domain/media/attachment.ts';
 import type { ServerError } from '../../../domain/records/list-reply.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
@@ -178,4 +179,30 @@ test('others answer an entry, and have to answer again once its figures change',
     expect(await office.put(another, changes)).toMatchObject({ ...changes, status: 'POSTED' });
     expect(await confirm()).toBe(403);
   }
+});
+
+test('what is confirmed, or in a closed year, keeps its files and takes further ones', async () => {
+  const { _id: object_id } = await office.post(PATH, entryOf([debit('1110', 5), credit('4120', 5)]));
+  const attach = async (file_name: string, replaced = '') => {
+    const form = new FormData();
+    form.append('fileObj', new Blob(['5.00']), 'blob');
+    form.append('fileData', JSON.stringify({ object_type: journalEntry.page, object_id, file_name }));
+    form.append('deletedAttachments', replaced);
+    return office.ask('POST', 'attachments', form);
+  };
+  const [{ _id }] = (await attach('receipt.txt')).body as [Attachment];
+  const answer = (status: string) => admin.ask('PATCH', `${PATH}/${object_id}?action=respond`, { status });
+  const refused = (text: string) => ({ status: 409, body: { text } });
+  const staysFor = async (text: string) => {
+    expect(await office.ask('DELETE', `attachments/${_id}`)).toMatchObject(refused(text));
+    expect(await attach('receipt.txt', `${_id}`)).toMatchObject(refused(text));
+    expect((await attach(`${text}.txt`)).status).toBe(200);
+  };
+  await answer('CONFIRMED');
+  await staysFor('JOURNAL.FILES_CONFIRMED');
+  await answer('QUERIED');
+  await admin.put(`financefiscalyears/${running._id}`, { is_enabled: false });
+  await staysFor('JOURNAL.FILES_CLOSED');
+  await admin.put(`financefiscalyears/${running._id}`, { is_enabled: true });
+  expect((await attach('receipt.txt', `${_id}`)).status).toBe(200);
 });

@@ -10,6 +10,7 @@ import {
   journalEntry,
   NOTE_LENGTH,
 } from '../../../domain/finance/journal/journal-entry.ts';
+import { attachment, type Attachment } from '../../../domain/media/attachment.ts';
 import { isOther } from '../../../domain/records/rules.ts';
 import { badRequest, Refusal } from '../../engine/http/refusal.ts';
 import { collection, action } from '../../engine/records/collection.ts';
@@ -18,14 +19,18 @@ import type { Work } from '../../engine/work.ts';
 import { notify, withdraw } from '../../notifications/index.ts';
 import { completeLines, postToLedger } from './ledger.ts';
 
-async function refuseClosedDay({ enterprise, business_entity_name, je_date }: JournalEntry, work: Work): Promise<void> {
-  const years = await work.records.find(fiscalYear, {
+async function closedFor({ enterprise, business_entity_name, je_date }: JournalEntry, { records }: Work) {
+  const years = await records.find(fiscalYear, {
     all: [
       { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id },
       { path: 'business_entity_name.lookup_id', is: business_entity_name.lookup_id },
     ],
   });
-  const fault = closedOn(years, je_date);
+  return closedOn(years, je_date);
+}
+
+async function refuseClosedDay(entry: JournalEntry, work: Work): Promise<void> {
+  const fault = await closedFor(entry, work);
   if (!fault) return;
   const message = fault === 'YEAR_CLOSED' ? 'The fiscal year of this day is closed' : 'This day is in no fiscal year';
   throw new Refusal(400, message, { text: `JOURNAL.${fault}`, field: 'je_date' });
@@ -82,6 +87,16 @@ export default collection(journalEntry, {
   async afterWrite({ record, work, before }) {
     await postToLedger(record, work, before);
     if (before && before.status !== record.status) await followAnswer(record, work);
+  },
+  /** Files can be added to what is confirmed or closed, but those that were there stay. */
+  async otherRemoved({ record, core, work }) {
+    const { object_type, object_id } = record as Attachment;
+    if (core.path !== attachment.path || object_type !== journalEntry.page) return;
+    const entry = (await work.records.get(journalEntry, object_id))!;
+    const isClosed = await closedFor(entry, work);
+    if (!isClosed && entry.status !== 'CONFIRMED') return;
+    const text = isClosed ? 'JOURNAL.FILES_CLOSED' : 'JOURNAL.FILES_CONFIRMED';
+    throw new Refusal(409, 'The files of this entry stay', { text });
   },
   present({ records: entries }) {
     for (const entry of entries)
