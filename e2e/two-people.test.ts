@@ -6,6 +6,7 @@ import type { UserProfile } from '../domain/admin/users/user-profile.ts';
 import type { WorkClient } from '../domain/crm/clients/work-client.ts';
 import type { CrmOpportunity } from '../domain/crm/sales/deals.ts';
 import type { JournalEntry } from '../domain/finance/journal/journal-entry.ts';
+import { sumOf } from '../domain/records/amounts.ts';
 import type { WorkAbsence } from '../domain/work/workforce/absences/work-absence.ts';
 import { startApp, type WindowKind } from './app.ts';
 import { pick, press } from './controls.ts';
@@ -42,6 +43,8 @@ async function addProduct(page: Page, product: string): Promise<void> {
   );
   const dialog = page.getByRole('dialog');
   await dialog.getByLabel('Product or service').fill(product);
+  await dialog.getByLabel('Quantity').fill('2');
+  await dialog.getByLabel('Price').fill('50');
   await dialog.getByLabel('Description').fill('As agreed');
   await press(dialog, 'Add');
   await dialog.waitFor({ state: 'detached' });
@@ -60,6 +63,7 @@ test('two people who edit one record keep what the other has changed, and are to
   const both = await stored();
   expect(both).toMatchObject({ opportunity_name: 'Jetty for guests', description: 'Before the season starts.' });
   expect(both.opportunity_lines.map((line) => line.product_service).slice(-2)).toEqual(['Lamps', 'Railing']);
+  expect(both.opportunity_total).toBe(sumOf(both.opportunity_lines.map((line) => line.line_total)));
 
   const [first, second] = await Promise.all([edit('desktop'), edit('phone')]);
   await name(first).fill('Jetty, short');

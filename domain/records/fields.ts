@@ -40,6 +40,8 @@ interface NumberSpec extends Common {
   /** Takes fractions; others are counts. Everybody writes the degrees of a place with a 'point'. */
   readonly decimals?: boolean | 'point';
   readonly format?: 'amount';
+  /** The amounts, at a path through lines, whose sum forms propose. People may overwrite it, such as by a discount. */
+  readonly sums?: string;
 }
 interface FlagSpec extends Common {
   readonly kind: 'flag';

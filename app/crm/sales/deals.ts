@@ -1,21 +1,14 @@
 import { inject } from '@angular/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
-import {
-  crmOpportunity,
-  crmQuote,
-  type Deal,
-  type DealWord,
-  type OpportunityLine,
-} from '../../../domain/crm/sales/deals.ts';
+import { crmOpportunity, crmQuote, type Deal, type DealWord } from '../../../domain/crm/sales/deals.ts';
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
-import { sumOf } from '../../../domain/records/amounts.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { coreFor, type CoreOf } from '../../../domain/records/record-core.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { enterpriseLink } from '../../framework/columns/enterprise-link.ts';
 import { currencies, defaultCurrency } from '../../framework/field-groups/currency-options.ts';
 import { attachments } from '../../framework/files/attachments.ts';
-import type { FormContext, FormRule } from '../../framework/forms/form-context.ts';
+import type { FormRule } from '../../framework/forms/form-context.ts';
 import type { FormDeclaration, KindEntry } from '../../framework/forms/form-declaration.ts';
 import { kind, type Kind } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
@@ -60,16 +53,7 @@ function dealKinds<T extends Deal>(core: CoreOf<T>, pages: DealPages): Kind<AnyD
       ({ values }) =>
         (valueAt(values, name) as unknown[] | undefined)?.length ? undefined : missing[place],
   );
-  const totalOf = (deal: object | undefined) =>
-    sumOf(
-      (((deal && valueAt(deal, own('lines'))) as OpportunityLine[] | undefined) ?? []).map((line) => line.line_total),
-    );
   const checks = [own('name'), own('type'), 'description', ...tables];
-  /** A total that was overwritten, such as by a discount, stays until the lines add up to something else. */
-  const proposeTotal = ({ values, record }: FormContext<AnyDeal>) => {
-    const [sum, last] = [totalOf(values), values['$linesTotal'] ?? totalOf(record)];
-    return sum === last ? undefined : { $linesTotal: sum, [own('total')]: sum };
-  };
   const create: FormDeclaration<AnyDeal> = {
     start: () => ({ currency: defaultCurrency() }),
     fields: Object.fromEntries(picks),
@@ -97,7 +81,7 @@ function dealKinds<T extends Deal>(core: CoreOf<T>, pages: DealPages): Kind<AnyD
       description: { label: 'COMMON_FIELDS.DESCRIPTION' },
       contact_details: contactTable,
       sales_rep: salesRepTable,
-      [own('lines')]: { ...productTable(`${texts}_LINES`), changed: proposeTotal },
+      [own('lines')]: productTable(`${texts}_LINES`),
       $attachments: attachments({ objectType: core.page! }),
     },
     actions: { EDIT: {}, VIEW: {} },

@@ -2,6 +2,8 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { amount, type FieldSpecs } from '../../../domain/records/fields.ts';
+import type { LaidOut } from '../kinds/form-fields.ts';
 import { FieldState } from './field-state.ts';
 import { bodyOf } from './form-body.ts';
 import { type FormField, shown, type Values } from './form-field.ts';
@@ -9,7 +11,7 @@ import { FormStore } from './form-store.ts';
 
 beforeEach(() => void TestBed.resetTestingModule().configureTestingModule({ providers: [provideTranslateService()] }));
 
-function formOf(fields: Record<string, Partial<FormField>>, values: Values = {}) {
+function formOf(fields: Record<string, Partial<FormField>>, values: Values = {}, specs: FieldSpecs = {}) {
   const layout = Object.entries(fields).map(([name, field]): FormField => ({
     name,
     label: '',
@@ -17,7 +19,7 @@ function formOf(fields: Record<string, Partial<FormField>>, values: Values = {})
     ...field,
   }));
   return TestBed.runInInjectionContext(() => {
-    const form = new FormStore(values);
+    const form = new FormStore(values, () => ({ kind: { core: { fields: specs } } as LaidOut }));
     const states = layout.map((field) => {
       const state = new FieldState(signal(field), signal(form));
       form.register(field.name, { clears: field.clears, chosen: state.chosen, required: state.required });
@@ -162,4 +164,21 @@ test('an empty list names the required field that is to be chosen first, until t
   state('leader').retry();
   TestBed.tick();
   expect([offered('leader'), state('leader').missing()]).toEqual([[3], '']);
+});
+
+test('lines propose their total, and one that was overwritten stays until they add up to something else', () => {
+  const specs = { total: amount({ sums: 'lines.price' }) };
+  const { form, change } = formOf({ lines: {}, total: {}, name: {} }, { lines: [{ price: 10 }], total: 9 }, specs);
+  const after = (name: string, value: unknown) => {
+    change(name, value);
+    return form.get('total');
+  };
+  expect([
+    after('name', 'Jetty'),
+    after('lines', [{ price: 10 }, { name: 'Free' }]),
+    after('lines', [{ price: 0.1 }, { price: 0.2 }]),
+    after('total', 0.25),
+    after('lines', [{ price: 0.2 }, { price: 0.1 }]),
+    after('lines', []),
+  ]).toEqual([9, 9, 0.3, 0.25, 0.25, 0]);
 });

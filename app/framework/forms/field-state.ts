@@ -11,6 +11,7 @@ import { ReferencePicker } from '../references/reference-picker.ts';
 import type { Following } from './form-context.ts';
 import type { FormField, Options } from './form-field.ts';
 import type { FormStore } from './form-store.ts';
+import { proposedSums } from './proposed-sums.ts';
 import { storedChoice, storedChoices, storedId, storedName } from './stored-choice.ts';
 
 const TYPING_MS = 300;
@@ -122,10 +123,14 @@ export class FieldState {
 
   /** A change by the person. */
   change(value: unknown): void {
-    const { name, clears = [] } = this.declared();
-    if (!isSame(value, this.value())) this.form().hasInput.set(true);
-    this.form().set(name, value);
-    this.form().clear(clears);
+    const [{ name, clears = [] }, form] = [this.declared(), this.form()];
+    const sums = () => proposedSums(form.place().kind?.core?.fields, form.values());
+    const last = sums();
+    if (!isSame(value, this.value())) form.hasInput.set(true);
+    form.set(name, value);
+    form.clear(clears);
+    // A total that was overwritten, such as by a discount, stays until the lines add up to something else.
+    form.patch(Object.fromEntries(Object.entries(sums()).filter(([total, sum]) => sum !== last[total])));
     this.#afterChange();
   }
   take(option: Option | undefined): void {

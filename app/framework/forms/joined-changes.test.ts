@@ -1,6 +1,17 @@
 import { expect, test } from 'vitest';
 import { contactList } from '../../../domain/records/contact-specs.ts';
-import { file, files, lines, list, lookup, number, object, person, text } from '../../../domain/records/fields.ts';
+import {
+  amount,
+  file,
+  files,
+  lines,
+  list,
+  lookup,
+  number,
+  object,
+  person,
+  text,
+} from '../../../domain/records/fields.ts';
 import { joinedValues } from './joined-changes.ts';
 
 const specs = {
@@ -197,6 +208,24 @@ test.each([
     others: { [name]: others },
   });
   expect(result).toEqual({ value: { [name]: joined }, clashes });
+});
+
+test('a total follows the lines that both have added, unless one of the two has overwritten it', () => {
+  const priced = { items: specs.items, total: amount({ sums: 'items.price' }) };
+  const [fir, ash] = [
+    { _id: 3, product: 'Fir', price: '1' },
+    { product: 'Ash', price: '1' },
+  ];
+  const versions = {
+    before: { items: [oak], total: 5 },
+    own: { items: [oak, ash], total: 6 },
+    others: { items: [oak, fir], total: 6 },
+  };
+  const items = [oak, ash, fir];
+  expect(joinedValues(priced, versions)).toEqual({ value: { items, total: 7 }, clashes: [] });
+  const discounted = (version: 'own' | 'others') => ({ ...versions, [version]: { ...versions[version], total: 4 } });
+  expect(joinedValues(priced, discounted('own'))).toEqual({ value: { items, total: 4 }, clashes: ['total'] });
+  expect(joinedValues(priced, discounted('others'))).toEqual({ value: { items, total: 7 }, clashes: ['total'] });
 });
 
 test('two files that replace the same one are a clash, although all private files lie in one folder', () => {

@@ -4,6 +4,7 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import { idIn } from '../../../domain/records/reference-values.ts';
 import { isUnchanged } from '../../../domain/records/rules.ts';
 import type { Values } from './form-field.ts';
+import { proposedSums } from './proposed-sums.ts';
 
 /** The id that a line was given here, and the one that it has got instead. */
 type NewId = readonly [name: string, given: unknown, id: unknown];
@@ -244,10 +245,16 @@ export function joinedValues(specs: FieldSpecs, versions: Versions<Values>, at =
           valueAt(own, path) !== valueAt(before, path) &&
           !isUnchanged(valueAt(before, spec.name), valueAt(others, spec.name)),
       );
-  return {
-    value: Object.fromEntries(
-      joined.map(([name, { value, newIds: own }]) => [name, own?.length ? value : following(value, newIds)]),
-    ),
-    clashes: [...new Set([...joined.flatMap(([, { clashes }]) => clashes), ...files.map(([path]) => path)])],
-  };
+  const value = Object.fromEntries(
+    joined.map(([name, { value, newIds: own }]) => [name, own?.length ? value : following(value, newIds)]),
+  );
+  const clashes = new Set([...joined.flatMap(([, { clashes }]) => clashes), ...files.map(([path]) => path)]);
+  const isProposed = (record: Values, name: string) => record[name] === proposedSums(specs, record)[name];
+  for (const [name, sum] of Object.entries(proposedSums(specs, value))) {
+    // Two totals that nobody has overwritten differ only as the lines do.
+    if (isProposed(own, name) && isProposed(others, name)) clashes.delete(name);
+    else if (!isProposed(own, name) || !clashes.has(name)) continue;
+    value[name] = sum;
+  }
+  return { value, clashes: [...clashes] };
 }

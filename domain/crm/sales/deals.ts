@@ -80,7 +80,7 @@ function dealSpecs(word: DealWord) {
     [`${word}_name`]: text({ required: true, max: 120 }),
     [`${word}_type`]: lookup(`${type}_TYPES`, { required: true }),
     currency: lookup('CURRENCIES'),
-    [`${word}_total`]: amount(),
+    [`${word}_total`]: amount({ sums: `${word}_lines.line_total` }),
     [`${word}_focus`]: lookup(`${type}_FOCUS`),
     estimated_closure: lookup(`${type}_ESTIMATED_CLOSURE`),
     probability_closure: lookup(`${type}_PROBABILITY_CLOSURE`),
