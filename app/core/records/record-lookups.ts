@@ -202,7 +202,7 @@ export class RecordLookups {
   }
   /** A person asks to be called back. */
   createCalldata(request: object): Promise<object> {
-    return this.#rest.write('POST', 'api/v1/callrequests', request);
+    return this.#rest.write('POST', 'api/v1/callrequests', request, { adds: true });
   }
   /** Renews a token that has expired or soon will. */
   updateToken(token: string): Observable<{ result: string }> {

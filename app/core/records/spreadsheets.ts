@@ -56,7 +56,7 @@ export class Spreadsheets {
     const form = new FormData();
     form.append('excelFile', file);
     form.append('importsData', JSON.stringify(description));
-    return this.#rest.write<ImportReply>('POST', path, form);
+    return this.#rest.write<ImportReply>('POST', path, form, { adds: true });
   }
 
   async generateImportDataSheets(enterpriseId: number | string, pageName: string): Promise<ImportReply> {

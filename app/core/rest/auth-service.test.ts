@@ -4,10 +4,11 @@ import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { errorText } from '../../../domain/records/error-text.ts';
 import { API_END_POINT } from '../environment.ts';
 import { EventBusService } from '../event-bus.ts';
 import { SharedService } from '../shared-service.ts';
-import { parseApiError } from './api-error.ts';
+import { type ApiError, parseApiError } from './api-error.ts';
 import { AuthService, cacheGroup } from './auth-service.ts';
 
 const BASE = 'https://server/';
@@ -98,6 +99,19 @@ test('failures arrive as text, keep the earlier entry and take the loader away',
   expect(JSON.parse(String(await refused))).toMatchObject({ status: 401, error: { code: '2011' } });
   expect(loader.at(-1)).toBe(false);
   expect(valuesOf(TEAMS)).toEqual(['known']);
+});
+
+test('whoever has sent a new record and gets no answer is told that it may be there, unless they were offline', async () => {
+  const fail = async (method: 'POST' | 'PUT', isOnline: boolean, adds?: boolean) => {
+    const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
+    const failed = rest.write(method, 'api/v1/players', {}, { adds }).catch(parseApiError);
+    online.mockRestore();
+    server.expectOne(`${BASE}api/v1/players`).error(new ProgressEvent('error'));
+    return errorText((await failed) as ApiError).line;
+  };
+  const texts = [await fail('POST', true, true), await fail('POST', false, true), await fail('PUT', true)];
+  const noConnection = 'COMMON_VALIDATION_MESSAGES.VALID_INTERNET_CONNECTION_FAILED';
+  expect(texts).toEqual(['REFUSALS.UNANSWERED', noConnection, noConnection]);
 });
 
 test('the token travels with reads and writes, is read again when the session changes, and stays away where none belongs', () => {

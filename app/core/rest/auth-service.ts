@@ -28,7 +28,7 @@ import { EventBusService } from '../event-bus.ts';
 import { stored, storedObject } from '../local-storage.ts';
 import { session } from '../session/session.ts';
 import { SharedService } from '../shared-service.ts';
-import { ApiError, UPLOAD_CANCELLED } from './api-error.ts';
+import { ApiError, parseApiError, UPLOAD_CANCELLED } from './api-error.ts';
 import { NamedRequests } from './named-requests.ts';
 import { RateLimiter } from './rate-limiter.ts';
 import type { FileOptions, Method, ReadOptions, WriteOptions } from './request-options.ts';
@@ -120,8 +120,16 @@ export class AuthService extends NamedRequests {
     );
   }
 
-  write<T>(method: Method, path: string, body?: unknown, { signedIn = true, seen }: WriteOptions = {}): Promise<T> {
-    return lastValueFrom(this.#write(method, path, body, signedIn, seen));
+  async write<T>(method: Method, path: string, body?: unknown, options: WriteOptions = {}): Promise<T> {
+    const { signedIn = true, seen, adds } = options;
+    // What is sent without a connection never arrives.
+    const mayArrive = adds && navigator.onLine;
+    try {
+      return await lastValueFrom(this.#write<T>(method, path, body, signedIn, seen));
+    } catch (failure) {
+      const isUnanswered = mayArrive && parseApiError(failure).status === 0;
+      throw isUnanswered ? new ApiError({ status: 0, error: { text: 'REFUSALS.UNANSWERED' } }) : failure;
+    }
   }
 
   file<T>(path: string, { from, as = 'json' }: FileOptions = {}): Promise<T> {

@@ -33,7 +33,7 @@ export class CollectionClient<T extends object> {
   }
 
   create(record: object, files?: RecordFiles): Promise<T> {
-    return this.#rest.write<T>('POST', this.#path(), this.#body(record, files));
+    return this.#rest.write<T>('POST', this.#path(), this.#body(record, files), { adds: true });
   }
   /** For those who have found none. Where a creation replaces the record, it is refused if somebody has made one since. */
   createFirst(record: object, files?: RecordFiles): Promise<T> {

@@ -18,6 +18,8 @@ export interface WriteOptions {
   readonly signedIn?: boolean;
   /** The `updatedAt` of the record that is changed. If somebody else has changed it since, the server refuses. */
   readonly seen?: string;
+  /** Makes a record. Sent again, it would make a second one. */
+  readonly adds?: boolean;
 }
 
 export interface FileOptions {

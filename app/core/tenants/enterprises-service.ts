@@ -37,6 +37,9 @@ export class EnterprisesService {
     const form = new FormData();
     form.append(enterpriseRegistration.json!, JSON.stringify(registration));
     if (image) form.append('enterpriseImage', image);
-    return this.#rest.write('POST', 'api/v1/enterpriseregistrations?action=Apply', form, { signedIn: false });
+    return this.#rest.write('POST', 'api/v1/enterpriseregistrations?action=Apply', form, {
+      signedIn: false,
+      adds: true,
+    });
   }
 }

@@ -16,7 +16,9 @@ export class AttachmentService {
   readonly #collections = inject(Collections);
 
   createAttachment(entries: readonly AttachmentEntry[], deletedAttachments: readonly number[]): Promise<object> {
-    return this.#rest.write('POST', `api/v1/${attachment.path}`, attachmentForm(entries, deletedAttachments));
+    return this.#rest.write('POST', `api/v1/${attachment.path}`, attachmentForm(entries, deletedAttachments), {
+      adds: true,
+    });
   }
   getAttachmentsList(
     objectType: string,

@@ -93,13 +93,13 @@ test.each([
   [
     { mode: 'create' },
     'DRAFT',
-    ['POST', 'api/v1/bookings', { enterprise, room: 'Hall', end: null, status: 'DRAFT', ...FIRST }],
+    ['POST', 'api/v1/bookings', { enterprise, room: 'Hall', end: null, status: 'DRAFT', ...FIRST }, { adds: true }],
   ],
   [{ mode: 'edit', id: '4' }, undefined, ['PUT', 'api/v1/bookings/4', { room: 'Gym', end: 'May' }, { seen: '9:00' }]],
   [
     { mode: 'create', variant: 'copy', id: '4' },
     undefined,
-    ['POST', 'api/v1/bookings', { enterprise, room: 'Gym', end: 'May', status: 'BOOKED', ...FIRST }],
+    ['POST', 'api/v1/bookings', { enterprise, room: 'Gym', end: 'May', status: 'BOOKED', ...FIRST }, { adds: true }],
   ],
   [
     { mode: 'edit', variant: 'extend', id: '4' },

@@ -84,7 +84,7 @@ export class RegistrationData {
   }
 
   register(registration: object): Promise<{ enterprise_name: string }> {
-    return this.#rest.write('POST', 'api/v1/users?action=Register', registration, { signedIn: false });
+    return this.#rest.write('POST', 'api/v1/users?action=Register', registration, { signedIn: false, adds: true });
   }
 
   /** A person who has signed in asks for a user type. */

@@ -11,7 +11,7 @@ export class GoalSettingsService {
   readonly #rest = inject(AuthService);
 
   Create(body: Partial<GoalSetting>): Promise<GoalSetting> {
-    return this.#rest.write<GoalSetting>('POST', `${PATH}/`, body);
+    return this.#rest.write<GoalSetting>('POST', `${PATH}/`, body, { adds: true });
   }
   Update(body: Partial<GoalSetting>, id: number): Promise<GoalSetting> {
     return this.#rest.write<GoalSetting>('PUT', `${PATH}/${id}`, body);
