@@ -85,6 +85,8 @@ export const isRequired = (spec: FieldSpec | undefined, record: object, write: W
 /** What was chosen, without the copies that may have become newer since. */
 function chosenIn(spec: FieldSpec, record: unknown, path: string): unknown {
   const value = valueAt(record, path);
+  // A flag that was never set is off, and forms store it so.
+  if (spec.kind === 'flag') return !!value;
   if (spec.kind === 'reference') return referencesIn(spec, record, path).map((one) => one[idKeyOf(spec)] ?? '');
   if (spec.kind === 'lookup') return [value ?? []].flat().map((code) => (code as { lookup_id: unknown }).lookup_id);
   if (spec.kind === 'lines')

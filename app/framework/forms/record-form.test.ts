@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { lastValueFrom, of, throwError } from 'rxjs';
 import { expect, test, vi } from 'vitest';
-import { date, image, text } from '../../../domain/records/fields.ts';
+import { date, flag, image, text } from '../../../domain/records/fields.ts';
 import { core } from '../../../domain/records/record-core.ts';
 import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
@@ -20,13 +20,14 @@ interface Booking extends StoredRecord {
   status: string;
   photo: string;
   is_over?: boolean;
+  is_paid?: boolean;
 }
 const bookings = kind(
   core<Booking>({
     path: 'bookings',
     display: 'room',
     page: 'CACHE_SETTINGS',
-    fields: { room: text(), end: date(), photo: image('photo', 'photo_name') },
+    fields: { room: text(), end: date(), photo: image('photo', 'photo_name'), is_paid: flag() },
     decided: { made: ({ room }) => room === 'Agreed', about: ['end'] },
     actions: { EDIT: { when: ({ is_over }) => !is_over } },
   }),
@@ -207,11 +208,16 @@ test.each([{ room: 'Pool' }, { photo: 'other' }])(
   'nobody extends what has become %o since they saw it',
   async (change) => {
     const { state, record, read, write } = await open({ mode: 'edit', variant: 'extend', id: '4' });
-    const refusal = JSON.stringify({ status: 409, error: { text: CHANGED_MEANWHILE } });
-    write.mockReturnValueOnce(throwError(() => refusal));
-    read.mockResolvedValueOnce({ ...record, ...change, updatedAt: '9:01' });
+    const refusal = () => throwError(() => JSON.stringify({ status: 409, error: { text: CHANGED_MEANWHILE } }));
+    write.mockImplementationOnce(refusal).mockImplementationOnce(refusal);
+    // A form stores flags that were never set as off, which changes nothing.
+    const [same, other] = [
+      { ...record, is_paid: false, updatedAt: '9:01' },
+      { ...record, ...change, updatedAt: '9:02' },
+    ];
+    read.mockResolvedValueOnce(same).mockResolvedValueOnce(other);
     expect([await state.submit(), state.form.error()]).toEqual([false, 'FORMS.LOOK_AGAIN']);
-    expect(state.form.values()).toMatchObject(change);
+    expect([write.mock.calls.length, state.form.values()]).toMatchObject([2, change]);
     expect(await state.submit()).toBe(true);
   },
 );

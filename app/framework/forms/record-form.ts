@@ -192,8 +192,12 @@ export class RecordForm {
   /** A control may show more of the record than its own field, such as the questions that it takes the answers to. */
   #isSeen(before: Stored): boolean {
     const [now, { fields = {} }] = [this.record()!, this.#wanted().context.kind.core];
+    const isSame = (name: string) =>
+      fields[name]?.kind === 'flag'
+        ? !isOther(fields[name], name, before, now)
+        : isUnchanged(valueAt(before, name), valueAt(now, name));
     return (
-      this.layout().every(({ name }) => isUnchanged(valueAt(before, name), valueAt(now, name))) &&
+      this.layout().every(({ name }) => isSame(name)) &&
       Object.entries(fields).every(([path, spec]) => spec?.owned === true || !isOther(spec, path, before, now))
     );
   }
