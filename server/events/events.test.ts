@@ -474,6 +474,34 @@ it('shows fans nobody else who is invited, and lets them into the group of an ev
   expect(await invited('All guests', { invite_all: true })).toEqual([['Clara', 'Maya'], ['Felix']]);
 });
 
+it('takes a member who is made a fan out of the groups of events, until those who run them take the fan in', async () => {
+  const weekly = { period: code('WEEKLY'), repeat_until: inHours(24 * 9) };
+  const [trip, drills] = [
+    await make({ create_group: true, event_group_name: 'Trip' }),
+    await make({ create_group: true, event_group_name: 'Drills', ...weekly }),
+  ];
+  for (const made of [trip, drills]) {
+    await request(arjun, made);
+    await move(owner, arjun, made, 'is_active');
+  }
+  // Of the series, there is only a day left at which he has no seat.
+  await act(owner, drills, 'cancel', { reason_cancel: code('OTHER') });
+  const profile = `userprofiles/${person('Arjun').user_profile_id}`;
+  const turnInto = (lookup_name: string) => admin.put(profile, { user_role: { lookup_id: -1, lookup_name } });
+  await turnInto('ENTERPRISE_EXTERNAL_USER');
+  expect([await groupOfEvent(trip), await groupOfEvent(drills)]).toEqual([
+    [['Clara'], ['Arjun']],
+    [['Clara'], []],
+  ]);
+  expect((await ownOf(arjun, trip)).registration_status_field).toBe('is_active');
+  const ofTrip = { _id: trip.event_group!.group_id };
+  expect(await told(owner, ofTrip)).toEqual(['Arjun Nair asked to join Trip']);
+  const accepted = { currentStatus: 'is_active', user_profile: person('Arjun') };
+  await owner.ask('PATCH', `groups/${ofTrip._id}?action=membership`, accepted);
+  await turnInto('ENTERPRISE_END_USER');
+  expect(await groupOfEvent(trip)).toEqual([['Arjun', 'Clara'], []]);
+});
+
 it('gives the address of a paid online event only to those who run it or have a place', async () => {
   const online = {
     event_location_type: code('ONLINE'),

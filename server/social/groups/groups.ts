@@ -1,4 +1,6 @@
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { eventRegistration } from '../../../domain/events/event-registration.ts';
+import { event } from '../../../domain/events/event.ts';
 import { groupMember } from '../../../domain/social/groups/group-member.ts';
 import {
   EVERYONE_GROUP_NAME,
@@ -26,7 +28,7 @@ import type { Work } from '../../engine/work.ts';
 import { followAccess } from '../../notifications/index.ts';
 import { welcome } from './everyone-group.ts';
 import { membershipChanges, setCoordinator, tooManyCoordinators } from './membership-changes.ts';
-import { disenrol, enrol, limitsOf, named, refuseWhenFull } from './enrolment.ts';
+import { applyFor, disenrol, enrol, limitsOf, named, refuseWhenFull } from './enrolment.ts';
 import { followManagers } from './membership-notices.ts';
 import { groupIdsOf, groupsWithStatus, activeMemberIds, ofGroup, ofPerson, talksIn } from './memberships.ts';
 import { handOver, passOn } from './hand-over.ts';
@@ -113,10 +115,26 @@ const switchTo = (status: 'ACTIVE' | 'INACTIVE'): Action<Group> => ({
 
 const EXTERNAL = 'ENTERPRISE_EXTERNAL_USER';
 
+/** Whether a person has a seat at an event that isn't over, and whose group this is. */
+async function hasSeatAhead({ records, now }: Work, { _id, enterprise }: Group, profileId: number): Promise<boolean> {
+  const ahead = [
+    { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id },
+    { path: 'end_datetime', from: now.toISOString() },
+    { path: 'is_canceled', is: false },
+    { path: 'event_group.group_id', is: _id },
+  ];
+  const seat = [
+    { path: 'event.event_id', is: (await records.find(event, { all: ahead })).map((one) => one._id) },
+    { path: 'registration_status_field', is: 'is_active' },
+    ofPerson(profileId),
+  ];
+  return !!(await records.first(eventRegistration, { all: seat }));
+}
+
 /**
  * Groups go on without an organizer who is away. Anybody may join an enterprise as an external user, also somebody who has left
- * it. So neither who leaves nor who is made one stays in its groups, but for the one of everybody and those of events, which
- * follow the registrations.
+ * it. So neither who leaves nor who is made one stays in its groups, but for the one of everybody. Those of events follow the
+ * registrations, until somebody is made one: then it is for those who run the event to take them in.
  */
 async function letGo({ record, core, work, before }: OtherWritten): Promise<void> {
   if (core.path !== userProfile.path || !before) return;
@@ -126,9 +144,10 @@ async function letGo({ record, core, work, before }: OtherWritten): Promise<void
   if (!becameExternal && !(now.unsubscribed && !earlier.unsubscribed)) return;
   const ids = await groupsWithStatus(work, now._id, 'is_active', 'is_invited', 'is_requested');
   for (const one of await work.records.find(group, { path: '_id', is: ids })) {
-    if (one.is_everyone || one.source_page || organizes(one, now._id)) continue;
+    if (one.is_everyone || (one.source_page && !becameExternal) || organizes(one, now._id)) continue;
     await setCoordinator(work, one._id, named(now), false);
     await disenrol(work, one._id, now._id);
+    if (one.source_page && (await hasSeatAhead(work, one, now._id))) await applyFor(work, one, named(now));
   }
 }
 
