@@ -199,6 +199,7 @@ const cases: readonly [name: string, status: number, request: Request][] = [
   ['letters in place of digits', 400, () => admin.ask('PUT', `boats/${boat._id}`, { registration: '12a' })],
   ['a flag that is none', 400, () => admin.ask('PUT', `boats/${boat._id}`, { is_afloat: 'perhaps' })],
   ['a lookup that is none', 400, () => admin.ask('PUT', `boats/${boat._id}`, { status: 'ACTIVE' })],
+  ['a blank text in place of a lookup', 400, () => admin.ask('PUT', `boats/${boat._id}`, { status: ' ' })],
   ['a date that is none', 400, () => admin.ask('PUT', `boats/${boat._id}`, { launched_on: '31-Foo-2024' })],
   ['a translation that is none', 400, () => admin.ask('PUT', `boats/${boat._id}`, { language_translations: [null] })],
   [

@@ -649,6 +649,8 @@ export class Records {
     id: number,
     lock: string,
   ): Promise<Stored<T> | undefined> {
+    // Many ids come from outside, where anything may stand for one.
+    if (!Number.isSafeInteger(id)) return undefined;
     const known = this.#own?.get(core, id);
     if (known) return JSON.parse(known) as Stored<T>;
     const statement = `select data from records where collection = '${core.path}' and id = $1${lock}`;
