@@ -3,7 +3,7 @@ interface Queue {
   readonly waiting: (() => void)[];
 }
 
-/** Runs only a few tasks at a time for each name. Its others wait in a queue of their own. */
+/** Runs only a few tasks at a time for each name. Its others queue, so a task must not wait for one of its own name. */
 export class Queues {
   readonly #queues = new Map<string, Queue>();
 
