@@ -46,6 +46,8 @@ export const TAKEN = 'COMMON_STATUS_CODES.409';
 export const NOT_VALID = 'FORMS.NOT_VALID';
 /** For a text of more than `length` characters. */
 export const TOO_LONG = 'COMMON_VALIDATION_MESSAGES.VALID_MAX_LENGTH';
+/** For a text of fewer than `length` characters. */
+export const TOO_SHORT = 'COMMON_VALIDATION_MESSAGES.VALID_MIN_LENGTH';
 /** For a fraction of what is counted. */
 export const NOT_WHOLE = 'FORMS.NOT_WHOLE';
 export const WRONG_FILE = 'COMMON_VALIDATION_MESSAGES.VALID_FILETYPE';

@@ -7,6 +7,7 @@ import {
   NOT_WHOLE,
   TAKEN,
   TOO_LONG,
+  TOO_SHORT,
   WRONG_FILE,
 } from '../../../domain/records/rules.ts';
 
@@ -35,6 +36,8 @@ export const notWhole = (field: string) => new Refusal(400, `Not a whole number:
 /** Where no field is given, `inside()` tells it. */
 export const tooLong = (length: number, field?: string) =>
   new Refusal(400, `Longer than ${length} characters`, { text: TOO_LONG, values: { length }, field });
+export const tooShort = (length: number) =>
+  new Refusal(400, `Shorter than ${length} characters`, { text: TOO_SHORT, values: { length } });
 export const wrongFile = (field: string) =>
   new Refusal(400, `Not a file of the right kind: ${field}`, { text: WRONG_FILE, field });
 /** Tells where in a list or an object a refusal's field is, or that it is about that place as a whole. */

@@ -20,7 +20,7 @@ import type { LanguageTranslationEntry, LookupRef } from '../../../domain/record
 import { isEmpty } from '../../../domain/records/rules.ts';
 import { jsonText } from '../database/json-text.ts';
 import { refuseOddNames } from '../http/odd-names.ts';
-import { badRequest, inside, missing, notValid, tooLong } from '../http/refusal.ts';
+import { badRequest, inside, missing, notValid, tooLong, tooShort } from '../http/refusal.ts';
 import { cleanMarkup, MarkupOfTransaction } from './clean-markup.ts';
 
 dayjs.extend(customParseFormat);
@@ -99,10 +99,10 @@ async function readValue(spec: FieldSpec, value: unknown, holds: Holds): Promise
     case 'text': {
       if (typeof value !== 'string' && typeof value !== 'number') return undefined;
       const text = spec.spaced ? String(value) : String(value).trim();
-      const most = spec.max ?? 20_000;
+      const { min: least = 0, max: most = 20_000 } = spec;
       if (text.length > most) throw tooLong(most);
+      if (text.trim().length < least) throw tooShort(least);
       const fits =
-        text.trim().length >= (spec.min ?? 0) &&
         (spec.format !== 'digits' || /^\d+$/.test(text)) &&
         (spec.format !== 'color' || isColor(text)) &&
         (spec.format !== 'email' || EMAIL.test(text)) &&

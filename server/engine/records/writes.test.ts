@@ -133,6 +133,7 @@ test('a refusal says which field is wrong, in words and as the text key that the
   };
   expect(await refused({ insured_until: '2026-02-28' })).toEqual([400, 'insured_until', ENDS_TOO_EARLY]);
   expect(await refused({ insured_until: '2026-03-01', insurer: '' })).toEqual([400, 'insurer', 'VALID_REQUIRED']);
+  expect(await refused({ insurer: 'M' })).toEqual([400, 'insurer', 'VALID_MIN_LENGTH', { length: 2 }]);
   expect(await refused({ name: ' ' })).toEqual([400, 'name', 'VALID_REQUIRED']);
   expect(await refused({ length_m: 'long' })).toEqual([400, 'length_m', 'NOT_VALID']);
   const repairs = [{ work: 'Paint' }, { work: 'Mast', cost: 'much' }];

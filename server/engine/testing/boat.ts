@@ -142,7 +142,7 @@ export const boat = core<Boat>({
     radio_key: secret(),
     insured_from: date(),
     insured_until: date(),
-    insurer: text({ max: 80, required: ({ insured_until }: Partial<Boat>) => !!insured_until }),
+    insurer: text({ min: 2, max: 80, required: ({ insured_until }: Partial<Boat>) => !!insured_until }),
     picture_path: image('boatPicture', 'picture_name', { public: true }),
     papers: files('boatPapers', { most: 3 }),
     language_translations: translations(),

@@ -12,7 +12,7 @@ import { refuseOutsiders, refuseWhenFull } from './enrolment.ts';
 import { setCoordinator } from './membership-changes.ts';
 import { announceMembership } from './membership-notices.ts';
 import { ofGroup, ofPerson, withStatus } from './memberships.ts';
-import { mayBeInvited, personRows } from './person-rows.ts';
+import { isListed, personRows } from './person-rows.ts';
 import { visibleGroups } from './visible-groups.ts';
 
 type Imported = GroupMember & { user_account?: string };
@@ -63,8 +63,9 @@ async function admit({ draft, work }: BeforeWrite<Imported>): Promise<void> {
   const earlier = await work.records.first(groupMember, {
     all: [ofGroup(into.group_id), ofPerson(user_profile.user_profile_id)],
   });
-  if (earlier?.membership_status === 'is_active') throw duplicate('Already a member');
-  if (earlier?.membership_status === 'is_blocked') throw duplicate('Blocked in this group');
+  if (earlier?.membership_status === 'is_active') throw duplicate('Already a member', { text: 'GROUPS.IS_MEMBER' });
+  if (earlier?.membership_status === 'is_blocked')
+    throw duplicate('Blocked in this group', { text: 'GROUPS.IS_BLOCKED' });
   if (earlier) await work.records.remove(groupMember, earlier._id);
   await needsAPlace({ work, before: { group: into, user_profile } });
   if (/^(true|yes|1)$/i.test(String(is_coordinator))) await setCoordinator(work, into.group_id, user_profile, true);
@@ -102,10 +103,15 @@ export default collection<Imported>(groupMember, {
     async complete({ draft, work }) {
       const there = { path: 'enterprise.enterprise_id', is: draft.enterprise!.enterprise_id };
       const account = { path: 'user_account', is: String(draft.user_account ?? '') };
-      const profile = await work.records.first(userProfile, { all: [there, account, mayBeInvited] });
+      const profile = await work.records.first(userProfile, { all: [there, account, isListed] });
       if (!profile)
         throw badRequest(`No member has the account ${account.is}`, {
           text: 'IMPORTS.NO_ACCOUNT',
+          values: { value: account.is },
+        });
+      if (profile.user_role.lookup_name === 'ENTERPRISE_EXTERNAL_USER')
+        throw badRequest(`Only members can be imported: ${account.is}`, {
+          text: 'GROUPS.MEMBERS_COME',
           values: { value: account.is },
         });
       Object.assign(draft, { user_profile: { user_profile_id: profile._id } });

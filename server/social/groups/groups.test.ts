@@ -276,8 +276,14 @@ it('imports groups and members, and says which rows it refused', async () => {
       ['Hockey', 'leo.martins', 'Yes'],
       ['Hockey', 'ridge.coach'],
       ['Basketball', 'jonas.weber'],
+      ['Hockey', 'ridge.fan'],
     ),
-  ).toEqual(['Created', 'Refused: Already a member', 'Refused: Blocked in this group']);
+  ).toEqual([
+    'Created',
+    'Refused: Already a member',
+    'Refused: Blocked in this group',
+    'Refused: Only members can be imported: ridge.fan',
+  ]);
   const about = { pageName: 'groups', type: 'update', updateColums: ['description'] };
   expect(await importing(about, ['group_name', 'description'], [['Hockey', 'On grass']])).toEqual(['Changed']);
   expect(await groupNamed('Hockey')).toMatchObject({
