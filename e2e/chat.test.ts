@@ -78,6 +78,17 @@ test('what is written offline arrives once and in order, and what was missed is 
   await box(maya.page).fill('');
 });
 
+test('a conversation that could not be read is there with the next message', async () => {
+  const away = '**/api/v1/conversations?*';
+  await maya.page.route(away, (route) => route.fulfill({ status: 503, json: {} }));
+  await maya.page.reload();
+  await maya.isReachable();
+  await maya.page.getByText('The messages could not be loaded.').waitFor();
+  await maya.page.unroute(away);
+  await write(coach.page, 'All well again');
+  await bubble(maya.page, 'All well again').waitFor();
+});
+
 test('a message that is refused says why', async () => {
   const refusal = { status: 400, json: { statusCode: 400, message: 'The disk is full' } };
   await maya.page.route('**/conversationmessages', (route) => route.fulfill(refusal), { times: 1 });

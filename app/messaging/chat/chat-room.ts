@@ -141,6 +141,8 @@ export class ChatRoom {
   take(change: ChatChange): void {
     void this.#inTurn('newMessages', async () => {
       this.conversation.update((one) => one && conversationAfter(one, change, this.me));
+      // The server answers again.
+      if (this.state() === 'failed') return void this.refresh();
       if (!isMessage(change) || this.state() !== 'ready') return;
       const isNew = isNewMessage(change);
       if (isNew && this.filter()) return;

@@ -70,6 +70,7 @@ describe.runIf(TEST_DATABASE_URL)('on a PostgreSQL server', async () => {
     proxy.cut('before', 'Away', 3000);
     const away = admin.ask('POST', 'boats', { name: 'Away' });
     await eventually(async () => expect((await admin.ask('POST', 'boats', { name: 'Later' })).status).toBe(503));
+    expect((await new Visitor(server.address, 'unknown').ask('GET', 'boats')).status).toBe(503);
     expect((await away).status).toBe(503);
     proxy.cut('after', 'Unsure', 8000);
     expect(await add('Unsure')).toEqual({ status: 504, text: 'REFUSALS.MAYBE_SAVED', stored: 1, kept: 1 });

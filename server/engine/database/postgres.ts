@@ -26,9 +26,13 @@ const JSON_TYPES = new Set([114, 3802]);
 
 const logLost = (error: Error) => console.error(`${new Date().toISOString()} database connection: ${error.message}`);
 
+const UNREACHABLE = "The database can't be reached: try again in a moment";
+
 /** Who sends again on such a refusal, such as the app's outbox, finds the database back. */
-const unreachable = (cause: unknown) =>
-  new Refusal(503, "The database can't be reached: try again in a moment", {}, { cause });
+const unreachable = (cause: unknown) => new Refusal(503, UNREACHABLE, {}, { cause });
+
+/** The database has answered, and isn't about to end. */
+const isAnswer = (error: Error) => error instanceof pg.DatabaseError && !error.code?.startsWith('57P');
 
 const MOST_PREPARED = 300;
 const prepared = new Map<string, string>();
@@ -119,8 +123,15 @@ export async function openPostgres(url: string): Promise<Database> {
       client.release(broken);
     }
   };
+  const plain = queryable(reads);
   return {
-    ...queryable(reads),
+    query: (sql, values) =>
+      plain.query<never>(sql, values).catch((cause: Error) => {
+        if (isAnswer(cause)) throw cause;
+        logLost(cause);
+        // No refusal: some callers go on without what they are refused.
+        throw Object.assign(new Error(UNREACHABLE, { cause }), { statusCode: 503 });
+      }),
     execute: async (sql) => void (await reads.query(sql)),
     transaction: transact,
     mostTransactions: MOST_CONNECTIONS.transactions,

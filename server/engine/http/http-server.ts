@@ -108,7 +108,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     // Drain the upload first: a client that is cut off while sending never gets the error.
     if (status === 413 || status === 503) reply.removeHeader('connection');
     if (error instanceof Refusal) return reply.code(status).send(error.body);
-    if (status < 500)
+    if (status < 500 || status === 503)
       return reply.code(status).send({ statusCode: status, message: error.message } satisfies ServerError);
     server.log(`${request.method} ${request.url.split('?')[0]}`, error);
     return reply.code(500).send({ statusCode: 500, message: 'The server could not do this' } satisfies ServerError);

@@ -2,7 +2,7 @@ import { createServer } from 'node:http';
 import { connect, type AddressInfo } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
 import { io } from 'socket.io-client';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { Gate } from '../gate.ts';
 import type { Server } from '../server.ts';
 import { eventually } from '../testing/eventually.ts';
@@ -47,6 +47,20 @@ test('what somebody is sent before they are disconnected still arrives, in its o
     ['all', { text: 'x'.repeat(70_000) }],
   ]);
   expect(hub.connectedProfiles()).toEqual([]);
+  await hub.close();
+});
+
+test('whoever connects while the database is away gets in once it is back, and whoever is refused stays away', async () => {
+  const { hub, port } = await startHub();
+  const identify = vi.spyOn(people, 'caller').mockRejectedValueOnce(new Error('The database is away'));
+  const device = io(`http://127.0.0.1:${port}`, { query: { token: 1 } });
+  await eventually(() => expect(hub.connectedProfiles()).toEqual([1]));
+  device.close();
+
+  identify.mockResolvedValueOnce(undefined as never);
+  const stranger = io(`http://127.0.0.1:${port}`, { query: { token: 2 }, forceNew: true });
+  const refusal = await new Promise<Error>((refused) => stranger.once('connect_error', refused));
+  expect([refusal.message, stranger.active]).toEqual(['Not signed in', false]);
   await hub.close();
 });
 

@@ -100,7 +100,8 @@ export class SocketHub {
         })
         .catch((error: unknown) => {
           server.log('socket', error);
-          next(new Error('The server could not do this'));
+          // A refusal would be final. After a lost connection the app tries again.
+          socket.conn.close(true);
         });
     });
     this.#io.on('connection', (socket: Socket) => {
