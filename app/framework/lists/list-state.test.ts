@@ -140,6 +140,34 @@ test('a phone list keeps its rows without a connection, and goes on when there i
   expect([shown(), state.failed()]).toEqual([[], 'closed']);
 });
 
+test("a table keeps its rows when they can't be read again, but shows none under another question", async () => {
+  const { state, read, turnTo, shown } = listOf([1, 2, 3, 4]);
+  const fail = (status: number) => read.mockRejectedValueOnce(JSON.stringify({ status }));
+  await turnTo(2);
+  fail(502);
+  await state.reload();
+  expect([shown(), state.failed()]).toEqual([[3, 4], 'failed']);
+  fail(502);
+  await turnTo(1);
+  expect([shown(), state.failed()]).toEqual([[], 'failed']);
+
+  await state.reload();
+  expect(shown()).toEqual([1, 2]);
+  // Others change a record before the search is answered.
+  read.mockReturnValueOnce(new Promise(() => {}));
+  void state.ask({ search: 'other' });
+  fail(502);
+  await state.reload();
+  expect(shown()).toEqual([]);
+
+  for (const status of [403, 404]) {
+    await state.reload();
+    fail(status);
+    await state.reload();
+    expect([shown(), state.failed()]).toEqual([[], 'closed']);
+  }
+});
+
 test('cards keep their rows when the next page has gone meanwhile', async () => {
   const ids = [1, 2, 3];
   const { turnTo, shown } = listOf(ids);

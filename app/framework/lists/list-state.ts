@@ -44,6 +44,8 @@ export class ListState {
   /** The next read bypasses the cache. */
   isStale = false;
   lastRead = 0;
+  /** The rows answer what is asked now: they stay when it can't be read again. */
+  #isAnswered = false;
   #isAppending = false;
   #reading = 0;
 
@@ -62,7 +64,9 @@ export class ListState {
     if (event.forceRefresh) this.isStale = true;
     if (event.clearMobileData) this.phoneRows.set([]);
     this.#isAppending = event.isLoadMoreClicked === true;
-    void this.#getAllRecords(this.#page(), this.rows());
+    // Another page, order or view.
+    if (!this.#grows()) this.#isAnswered = false;
+    void this.#getAllRecords(this.#page());
   }
 
   /** Changes the query and returns to page 1. */
@@ -70,6 +74,7 @@ export class ListState {
     this.question.update((before) => ({ ...before, ...change }));
     this.listing.pageNumbers = 1;
     this.#isAppending = false;
+    this.#isAnswered = false;
     this.source.restarted();
     await this.#getAllRecords(this.#page());
   }
@@ -100,7 +105,7 @@ export class ListState {
     this.isStale = true;
     const { pageNumbers, rowsPerPage } = this.#page();
     const page = this.#grows() ? { pageNumbers: 1, rowsPerPage: pageNumbers * rowsPerPage } : this.#page();
-    return this.#getAllRecords(page, this.rows());
+    return this.#getAllRecords(page);
   }
 
   /** Reads again at each change, after the read under way: replies slower than the changes would never show. */
@@ -122,8 +127,7 @@ export class ListState {
     return { pageNumbers, rowsPerPage };
   }
 
-  /** `known` are the rows that answer the same question; a list that grows keeps them when the read fails. */
-  async #getAllRecords(page: ListedPage, known: ListRow[] = []): Promise<void> {
+  async #getAllRecords(page: ListedPage): Promise<void> {
     const reading = ++this.#reading;
     this.lastRead = Date.now();
     this.isLoading.set(true);
@@ -139,16 +143,17 @@ export class ListState {
     } catch (error) {
       if (reading !== this.#reading) return;
       this.#logger.setLoggerError(this.source.logAs, 'getAllRecords', error);
-      const isClosed = parseApiError(error).status === 403;
-      this.#showRows(this.#grows() && !isClosed ? [...known] : []);
+      const isClosed = [403, 404].includes(parseApiError(error).status);
+      this.#showRows(this.#isAnswered && !isClosed ? [...this.rows()] : []);
       this.#countPages();
-      if (this.rows().length && page.pageNumbers > 1) this.isCutShort.set(true);
+      if (this.#grows() && this.rows().length && page.pageNumbers > 1) this.isCutShort.set(true);
       else this.failed.set(isClosed ? 'closed' : 'failed');
     }
     this.isLoading.set(false);
   }
 
   #show({ rows, totalCount, stats, tabCounts }: ListReply<ListRow>, { pageNumbers }: ListedPage): void {
+    this.#isAnswered = true;
     if (pageNumbers === 1 || totalCount) {
       this.listing.totalRecords = totalCount;
       this.listing.totalpages = Math.max(1, Math.ceil(totalCount / this.listing.rowsPerPage));

@@ -233,9 +233,11 @@ export class DatatableComponent {
       return undefined;
     return this.emptyReason();
   });
+  /** The notice stands in place of the rows, not above those that could not be read again. */
+  protected readonly isBare = computed(() => !!this.notice() && !this.data()?.length);
   protected readonly hasPages = computed(
     () =>
-      !this.notice() &&
+      !this.isBare() &&
       this.view() === displayViewsEnum.LIST_VIEW &&
       !this.isPhone() &&
       this.paginator() !== false &&
