@@ -217,3 +217,10 @@ test("a fan takes no part in the enterprise's own group, but in those that took 
   expect(participants.map((one) => one.user_profile_id._id)).toEqual([coach.id, pupil.id]);
   expect(employee.heard).not.toContain(groupRoom(everybody._id));
 });
+
+test('whoever has two profiles writes from each to the other, as a fan too, and blocks neither', async () => {
+  await server.admit('ridge.fan', 3, 'ENTERPRISE_END_USER');
+  const atHarbour = await enter('ridge.fan', 3);
+  expect([await fan.write(atHarbour), await atHarbour.write(fan), await fan.write(atHarbour)]).toEqual([200, 200, 200]);
+  expect(await atHarbour.block(fan, true)).toBe(400);
+});

@@ -19,11 +19,11 @@ export interface Standing {
   readonly blocked?: 'caller' | 'person';
 }
 
-/** The other one of a conversation between two people. */
+/** The other one of a conversation between two people, who may both be the caller by different profiles. */
 export const otherIn = (
-  { ownProfileIds }: Caller,
+  { profileId, ownProfileIds }: Caller,
   { user1_id, user2_id }: Pick<StoredConversation, 'user1_id' | 'user2_id'>,
-) => (ownProfileIds.includes(user1_id!) ? user2_id! : user1_id!);
+) => (user2_id !== profileId && ownProfileIds.includes(user1_id!) ? user2_id! : user1_id!);
 
 /** The conversations that the caller has had with others, by these others' accounts, whichever profiles either has used. */
 export async function conversationsWith({ caller, records }: Work, accountIds: readonly number[]) {
@@ -88,9 +88,15 @@ async function placesOfTurning(
   ];
 }
 
-/** Members begin with the people of their enterprise, but the platform's own people are nobody's fellow members. */
-const isFellow = ({ caller }: Work, { enterprise: { enterprise_id } }: Person): boolean =>
-  mayActIn(caller, enterprise_id) && inCircle(caller, 'members', enterprise_id);
+/**
+ * Members begin with the people of their enterprise, but the platform's own people are nobody's fellow members. Whoever has
+ * several profiles may write from each to the others.
+ */
+function isFellow({ caller }: Work, person: Person): boolean {
+  const { enterprise_id } = person.enterprise;
+  const isFellowMember = mayActIn(caller, enterprise_id) && inCircle(caller, 'members', enterprise_id);
+  return isFellowMember || accountIdOf(person) === caller.userId;
+}
 
 /** Anybody can become a fan, so whoever is no fellow member only answers, where both still are. */
 async function placeToAnswer(work: Work, { _id, enterprise }: Person, places: readonly EnterpriseRef[]) {

@@ -85,7 +85,8 @@ export class ChatMenus {
         if (!(await this.#people.locateUser(friendOf(one)!._id, 'messagehistory')))
           this.#notices.displayNotice('NOTIFICATIONS.VALID_LOCATION_NOT_FOUND', 2000);
       });
-    const block = entry('COMMON_BUTTONS.BUTTON_BLOCK', 'ban', () => this.blockMessages(one, true));
+    const isOther = friendOf(one)!.user_id !== session.userId;
+    const block = entry('COMMON_BUTTONS.BUTTON_BLOCK', 'ban', () => this.blockMessages(one, true), isOther);
     return present(sorted(details, entry('NOTIFICATIONS.LOCATE', 'location-dot', locate), call, block));
   }
 

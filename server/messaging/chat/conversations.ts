@@ -194,6 +194,7 @@ async function setBlocked({
   const friend = await work.records.get(userProfile, otherIn(work.caller, room));
   if (!friend) throw notFound();
   const account = accountIdOf(friend);
+  if (account === work.caller.userId) throw badRequest('Nobody blocks themselves');
   const roomsWithThem = async () => (await conversationsWith(work, [account])).get(account)!;
   const before = await roomsWithThem();
   if (blockedIn(work, before) === 'caller') throw notAllowed();
