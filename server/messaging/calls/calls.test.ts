@@ -48,7 +48,14 @@ const guest = await enter('GuestLogin', { enterprise: { enterprise_id: 1 } });
 const everyone = [owen, maya, clara, emil, guest];
 
 afterAll(() => everyone.forEach((person) => person.socket.close()));
+/** The server ends a call that everybody has left, some time later: that would ring and count in a later test. */
+async function endCalls(): Promise<void> {
+  for (const { http } of [owen, maya, clara])
+    for (const { room } of (await http.list<CallRecord>('callrecords?type=list&status=ACTIVE')).rows)
+      await http.post('callrecords?action=status', { room, status: 'LEFT' });
+}
 beforeEach(async () => {
+  await endCalls();
   await maya.http.post('callrecords?action=seen', {});
   await settled();
   for (const person of everyone) person.heard.length = 0;
