@@ -116,22 +116,25 @@ const cases: readonly [name: string, reason: string, ask: () => Promise<Answer>]
   ['a workbook of a hundred thousand rows', 'More than 20000 rows: import them in parts', () => imported(endless)],
 ];
 
-/** What came back and when, and how long somebody else had to wait meanwhile. */
+/**
+ * What came back, and how much the server did for it in all and while somebody else waited for one answer. That is CPU time,
+ * in milliseconds: other work on the machine makes it no longer.
+ */
 async function asking<Reply>(
   ask: () => Promise<Reply>,
   meanwhile: () => Promise<unknown> = () => bystander!.get('boats?limit=1'),
 ): Promise<{ reply: Reply; took: number; longest: number }> {
-  const begin = performance.now();
-  let answered = false;
+  const begin = await server.cpu();
+  let [answered, longest, last] = [false, 0, begin];
   const answer = ask().finally(() => (answered = true));
-  let longest = 0;
   while (!answered) {
-    const start = performance.now();
     await meanwhile();
-    longest = Math.max(longest, performance.now() - start);
+    const now = await server.cpu();
+    longest = Math.max(longest, now - last);
+    last = now;
     await pause(20);
   }
-  return { reply: await answer, took: performance.now() - begin, longest };
+  return { reply: await answer, took: last - begin, longest };
 }
 
 test.each(cases)('%s is refused (%s), and others are served meanwhile', async (_name, message, ask) => {
@@ -203,17 +206,17 @@ test('reports that nobody waits for any more are not made, so the next one comes
   const report = async (signal?: AbortSignal) =>
     (await fetch(path, { headers: { token: admin!.token! }, signal })).text();
   expect(await report()).toContain('fileName');
-  const start = performance.now();
+  const begin = await server.cpu();
   for (let i = 0; i < 5; i++) await report();
-  const took = (performance.now() - start) / 5;
+  const took = ((await server.cpu()) - begin) / 5;
   const leave = new AbortController();
   const all = Array.from({ length: 150 }, () => report(leave.signal).catch(() => undefined));
   await Promise.race(all);
   await pause(5 * took);
   leave.abort();
-  const left = performance.now();
+  const left = await server.cpu();
   await report();
-  expect(performance.now() - left).toBeLessThan(30 * took);
+  expect((await server.cpu()) - left).toBeLessThan(30 * took);
 });
 
 test('a packet of some requests is answered in their order', async () => {
