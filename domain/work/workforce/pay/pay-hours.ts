@@ -52,12 +52,18 @@ export interface TimeWorked {
 }
 
 /** A working day is paid 8 hours, an unpaid absence or a day off none; where more was logged, that is paid instead. */
-export function payHoursOf({ days, saturdayOff, unpaid, logged }: TimeWorked) {
-  const paid = days.map((day) =>
-    Math.max(isWorkingDay(day, saturdayOff) && !unpaid?.has(day) ? HOURS_A_DAY : 0, logged?.get(day) ?? 0),
+export const hoursByDay = ({ days, saturdayOff, unpaid, logged }: TimeWorked): Map<string, number> =>
+  new Map(
+    days.map((day) => [
+      day,
+      Math.max(isWorkingDay(day, saturdayOff) && !unpaid?.has(day) ? HOURS_A_DAY : 0, logged?.get(day) ?? 0),
+    ]),
   );
+
+export function payHoursOf(time: TimeWorked) {
+  const { days, saturdayOff, unpaid, logged } = time;
   const total_week_ends = HOURS_A_DAY * days.filter((day) => !isWorkingDay(day, saturdayOff)).length;
   const worked = days.map((day) => (unpaid?.has(day) && logged?.get(day)) || 0);
   const leave_hours_worked = sumOf(worked.filter((hours) => hours >= HOURS_A_DAY)) || undefined;
-  return { pay_hours: sumOf([...paid, total_week_ends]), total_week_ends, leave_hours_worked };
+  return { pay_hours: sumOf([...hoursByDay(time).values(), total_week_ends]), total_week_ends, leave_hours_worked };
 }

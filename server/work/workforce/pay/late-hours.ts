@@ -2,6 +2,7 @@ import { sumOf } from '../../../../domain/records/amounts.ts';
 import { core } from '../../../../domain/records/record-core.ts';
 import type { TenantRecord } from '../../../../domain/records/references.ts';
 import { dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
+import { daysOf, hoursByDay } from '../../../../domain/work/workforce/pay/pay-hours.ts';
 import { CLOSED, type PayRun, type RunRow } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import { attendanceRun, workAttendance } from '../../../../domain/work/workforce/pay/work-attendance.ts';
 import { payrollRun, workPayroll } from '../../../../domain/work/workforce/pay/work-payroll.ts';
@@ -11,10 +12,12 @@ import type { Work } from '../../../engine/work.ts';
 import { sharingDays } from './run-records.ts';
 import { staffOf, type RunPeriod } from './staff-of-period.ts';
 
-/** Hours that an answer has added to closed days, or with a minus taken off. Runs name them; no page lists them. */
+/** Hours that an answer has added to a closed day, or with a minus taken off. Runs name them; no page lists them. */
 interface LateHours extends TenantRecord {
   entity_id: number;
   work_resource_id: number;
+  /** Older records lack it: their hours may be of several days. */
+  day?: string;
   hours: number;
   /** A payroll that names them has been closed. */
   is_settled: boolean;
@@ -46,48 +49,77 @@ export const closedRunOf = async (work: Work, record: Answered): Promise<string 
 
 /** Writes an answer, and keeps the hours that it changes on closed days for the next run to name. */
 export async function keepLateHours<T>(work: Work, record: Answered, write: () => Promise<T>): Promise<T> {
-  const runs = await closedRuns(work, record);
-  if (!runs.length) return write();
+  const closed = new Set((await closedRuns(work, record)).flatMap((run) => daysOf(run.start_date, run.end_date)));
+  const days = daysOf(record.from, record.to).filter((day) => closed.has(day));
+  if (!days.length) return write();
   const { enterprise, business_entity_name, work_resource } = record;
-  const days = (field: 'start_date' | 'end_date') => runs.map((run) => dayOf(run[field])).toSorted();
+  const { work_resource_id } = work_resource;
   const period: RunPeriod = {
     enterpriseId: enterprise.enterprise_id,
     entityId: business_entity_name!.lookup_id,
-    start_date: [dayOf(record.from), days('start_date')[0]!].toSorted().at(-1)!,
-    end_date: [dayOf(record.to), days('end_date').at(-1)!].toSorted()[0]!,
+    start_date: days[0]!,
+    end_date: days.at(-1)!,
   };
   const hoursToPay = async () => {
-    const [member] = await staffOf(work, period, { only: work_resource.work_resource_id });
-    return member ? sumOf([member.hours.pay_hours, -member.hours.total_week_ends]) : 0;
+    const [member] = await staffOf(work, period, { only: work_resource_id });
+    return member ? hoursByDay(member.time) : new Map<string, number>();
   };
   const before = await hoursToPay();
   const written = await write();
-  const hours = sumOf([await hoursToPay(), -before]);
-  if (hours)
-    await work.records.insert(lateHours, {
+  const after = await hoursToPay();
+  const changed = days
+    .map((day) => ({ day, hours: sumOf([after.get(day) ?? 0, -(before.get(day) ?? 0)]) }))
+    .filter(({ hours }) => hours);
+  const ids = await work.records.nextIds(changed.length);
+  await work.records.insertAll(
+    lateHours,
+    changed.map((one, i) => ({
+      ...one,
+      _id: ids[i]!,
       enterprise,
       entity_id: period.entityId,
-      work_resource_id: work_resource.work_resource_id,
-      hours,
+      work_resource_id,
       is_settled: false,
-    });
+    })),
+  );
   return written;
 }
 
-/** What no closed payroll has named yet, as a run's rows hold it, by employee. */
-export async function lateHoursIn({ records }: Work, { enterpriseId, entityId }: RunPeriod) {
-  const kept = await records.find(lateHours, {
-    all: [
-      { path: 'enterprise.enterprise_id', is: enterpriseId },
-      { path: 'entity_id', is: entityId },
-      { path: 'is_settled', is: false },
-    ],
-  });
-  const byPerson = Map.groupBy(kept, ({ work_resource_id }) => work_resource_id);
+/**
+ * What no closed payroll has named yet, as a run's rows hold it, by employee. A run counts its own days afresh, so only a
+ * payroll names hours of them: those that the attendance whose rows it takes doesn't know. What is for another payroll,
+ * still open or to come, is left to that one.
+ */
+export async function lateHoursIn({ records }: Work, period: RunPeriod, attended?: ReadonlyMap<number, RunRow>) {
+  const ofEntity = (path: string) => [
+    { path: 'enterprise.enterprise_id', is: period.enterpriseId },
+    { path, is: period.entityId },
+  ];
+  const kept = await records.find(lateHours, { all: [...ofEntity('entity_id'), { path: 'is_settled', is: false }] });
+  const open = await records.findValues<[start: string, end: string]>(
+    workPayroll,
+    { all: [...ofEntity(`${payrollRun.entity}.lookup_id`), { not: { path: 'status', is: CLOSED } }] },
+    ['start_date', 'end_date'],
+  );
+  const isWithin = (day: string, start: string, end: string) => dayOf(start) <= day && day <= dayOf(end);
+  const isOwn = ({ day = '' }: LateHours) => isWithin(day, period.start_date, period.end_date);
+  const isForAnother = ({ day = '' }: LateHours) =>
+    day > dayOf(period.end_date) || open.some(([start, end]) => isWithin(day, start, end));
+  const isCounted = (one: LateHours & { readonly _id: number }) => {
+    const row = attended?.get(one.work_resource_id);
+    return isOwn(one) && (!row || !!row.late_ids?.includes(one._id));
+  };
+  const byPerson = Map.groupBy(
+    kept.filter((one) => isOwn(one) || !isForAnother(one)),
+    ({ work_resource_id }) => work_resource_id,
+  );
   return new Map(
     [...byPerson].map(([id, some]): [number, Pick<RunRow, 'late_hours' | 'late_ids'>] => [
       id,
-      { late_hours: sumOf(some.map(({ hours }) => hours)), late_ids: some.map(({ _id }) => _id) },
+      {
+        late_hours: sumOf(some.filter((one) => !isCounted(one)).map(({ hours }) => hours)),
+        late_ids: some.map(({ _id }) => _id),
+      },
     ]),
   );
 }

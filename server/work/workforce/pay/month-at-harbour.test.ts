@@ -73,6 +73,25 @@ describe('a month at Harbour Works', () => {
   let profile: PayProfile;
   let [attendance, payroll] = ['', ''];
   const work_resource = () => ({ work_resource_id: hired._id });
+  const makes = (who: Visitor, path: string, period: object) =>
+    who.ask('POST', path, { ...period, business_entity_name: services, business_entity: services });
+  const remarks = (rows: PayrollDetail[]) =>
+    remarksOn(payrollRun, rows).map(({ text, about }) => [text.split('.')[1], ...about.flatMap(Object.values)]);
+  const noProfile = ['NO_PAY_PROFILE', 'Emil Torres'];
+  /** Without pay, as approved by her supervisor. */
+  const stayAway = async (from_date: string, to_date: string) => {
+    const absence_type = await code('WORK_ABSENCE_TYPES', 'REDUCED_WORK_HRS/LOSS_OF_PAY');
+    const absence = await maya.post<WorkAbsence>('workabsences', {
+      work_resource: work_resource(),
+      absence_type,
+      from_date,
+      to_date,
+    });
+    const seen = await supervisor.get<WorkAbsence>(`workabsences/${absence._id}`);
+    const yes = { action_taken: await code('WORK_ABSENCE_ACTIONS', 'YES') };
+    await supervisor.put(`workabsences/${absence._id}?action=respond`, { absence_log_actions: [yes] });
+    return [absence.duration, seen.closed_run];
+  };
 
   it('hires Maya with a pay profile', async () => {
     const [user] = await hr.get<{ ID: number }[]>('userprofiles?type=drop&search=Maya');
@@ -357,8 +376,6 @@ describe('a month at Harbour Works', () => {
   it('pays a month with an absence of three days, and names what no clerk would let pass', async () => {
     /** It has 23 working days: 184 hours. */
     const JULY = { basis: monthly, start_date: '2025-07-01T00:00:00.000Z', end_date: '2025-07-31T00:00:00.000Z' };
-    const makes = (who: Visitor, path: string, period: object) =>
-      who.ask('POST', path, { ...period, business_entity_name: services, business_entity: services });
     const inJune = { text: 'WORK_PAY_RUNS.PAID_ALREADY', values: { name: 'Services, June 2025' }, field: 'start_date' };
     for (const period of [JUNE, { ...JULY, start_date: JUNE.end_date }])
       expect(await makes(finance, 'workpayrolls', period)).toMatchObject({ status: 409, body: inJune });
@@ -378,19 +395,6 @@ describe('a month at Harbour Works', () => {
     const hidden = await hr.post<PayProfile>('workresourcepayprofiles', his);
     await patch(hr, `workresourcepayprofiles/${hidden._id}`, { is_enabled: false });
 
-    const [absence_type, yes] = [
-      await code('WORK_ABSENCE_TYPES', 'REDUCED_WORK_HRS/LOSS_OF_PAY'),
-      await code('WORK_ABSENCE_ACTIONS', 'YES'),
-    ];
-    const stayAway = async (from_date: string, to_date: string) => {
-      const asked = { work_resource: work_resource(), absence_type, from_date, to_date };
-      const absence = await maya.post<WorkAbsence>('workabsences', asked);
-      const seen = await supervisor.get<WorkAbsence>(`workabsences/${absence._id}`);
-      await supervisor.put(`workabsences/${absence._id}?action=respond`, {
-        absence_log_actions: [{ action_taken: yes }],
-      });
-      return [absence.duration, seen.closed_run];
-    };
     expect(await stayAway('2025-07-28', '2025-07-30')).toEqual([3, undefined]);
     // June is closed: the Friday and the Monday off, not the days between them.
     expect(await stayAway('2025-06-27', '2025-06-30')).toEqual([4, 'Services, June 2025']);
@@ -423,10 +427,7 @@ describe('a month at Harbour Works', () => {
       const payroll_editable_details = [{ work_resource: work_resource(), Adv_Lns_minus }];
       return ((await patch(finance, path, { payroll_editable_details })).body as WorkPayroll).payroll_editable_details;
     };
-    const remarks = (rows: PayrollDetail[]) =>
-      remarksOn(payrollRun, rows).map(({ text, about }) => [text.split('.')[1], ...about.flatMap(Object.values)]);
     const late = ['LATE_HOURS', 'Maya Fernandes', -16];
-    const noProfile = ['NO_PAY_PROFILE', 'Emil Torres'];
     expect(remarks(await repay(3000))).toEqual([noProfile, ['NO_NET_PAY', 'Maya Fernandes', -736.44], late]);
     const rows = await repay(200);
     expect(remarks(rows)).toEqual([noProfile, late]);
@@ -463,11 +464,56 @@ describe('a month at Harbour Works', () => {
       expect(await approve(approver, path)).toBe(200);
     const slips = await admin.list<Payslip>('workpayrolls?type=list&start_date=2025-07-31&end_date=2025-07-31');
     expect(slips.rows.map(({ resource, net_pay }) => [resource, net_pay])).toEqual([['Maya Fernandes', 2063.56]]);
+  });
 
-    // The payroll has named them, so the next one doesn't.
-    const AUGUST = { ...JULY, start_date: '2025-08-01T00:00:00.000Z', end_date: '2025-08-31T00:00:00.000Z' };
-    const next = (await makes(finance, 'workpayrolls', AUGUST)).body as WorkPayroll;
-    expect(remarks(next.payroll_editable_details)).toEqual([noProfile]);
+  it('takes late hours off once, whether a payroll names them or a second attendance has counted them', async () => {
+    const monthOf = (month: string, days: number) => ({
+      basis: monthly,
+      start_date: `2025-${month}-01T00:00:00.000Z`,
+      end_date: `2025-${month}-${days}T00:00:00.000Z`,
+    });
+    const [AUGUST, SEPTEMBER] = [monthOf('08', 31), monthOf('09', 30)];
+    const attend = async (period: object, entered: object = {}) => {
+      const { _id } = (await makes(hr, 'workattendances', period)).body as WorkAttendance;
+      const path = `workattendances/${_id}`;
+      await hr.put(path, { attendance_details: [{ work_resource: work_resource(), ...entered }] });
+      for (const approver of [hr, hrManager, hrManager, admin]) expect(await approve(approver, path)).toBe(200);
+    };
+    const pay = async (period: object) => (await makes(finance, 'workpayrolls', period)).body as WorkPayroll;
+    const refreshed = async ({ _id }: WorkPayroll) =>
+      remarks(
+        ((await patch(finance, `workpayrolls/${_id}?action=refresh`)).body as WorkPayroll).payroll_editable_details,
+      );
+    const late = (hours: number) => [noProfile, ['LATE_HOURS', 'Maya Fernandes', hours]];
+
+    await attend(AUGUST);
+    await attend(SEPTEMBER);
+    const august = await pay(AUGUST);
+    // July's payroll has named those of June.
+    expect(remarks(august.payroll_editable_details)).toEqual([noProfile]);
+    // A Friday, and after the weekend a Monday and a Tuesday of the next month.
+    await stayAway('2025-08-29', '2025-09-02');
+    expect(await refreshed(august)).toEqual(late(-8));
+    const september = await pay(SEPTEMBER);
+    expect(remarks(september.payroll_editable_details)).toEqual(late(-16));
+
+    // Her Friday becomes a day of annual leave, which is entered by hand: the same pay for other hours.
+    await attend(AUGUST, { annual_leave_hours_balance: 8 });
+    expect((await patch(finance, `workpayrolls/${august._id}?action=approve`)).body).toMatchObject({
+      text: 'WORK_PAY_RUNS.OUTDATED',
+      values: { names: 'Maya Fernandes' },
+    });
+    expect([await refreshed(august), await refreshed(september)]).toEqual([[noProfile], late(-16)]);
+    await attend(SEPTEMBER);
+    const october = await pay(monthOf('10', 31));
+    expect([await refreshed(september), remarks(october.payroll_editable_details)]).toEqual([[noProfile], [noProfile]]);
+    for (const { _id } of [august, september])
+      for (const approver of [finance, financeManager, financeAdmin, admin])
+        expect(await approve(approver, `workpayrolls/${_id}`)).toBe(200);
+    expect(await refreshed(october)).toEqual([noProfile]);
+    // All of 3500 less 896.91, and 160 of 176 hours of that.
+    const slips = await admin.list<Payslip>('workpayrolls?type=list&start_date=2025-08-31&end_date=2025-09-30');
+    expect(slips.rows.map(({ net_pay }) => net_pay)).toEqual([2366.45, 2603.09]);
   });
 });
 

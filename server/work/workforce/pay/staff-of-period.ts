@@ -4,7 +4,7 @@ import { isLossOfPay, workAbsence } from '../../../../domain/work/workforce/abse
 import { dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
 import { payProfile, type PayProfile } from '../../../../domain/work/workforce/pay-profile.ts';
 import { inOrderOfStart, profileOn } from '../../../../domain/work/workforce/pay/pay-figures.ts';
-import { daysOf, employmentIn, payHoursOf } from '../../../../domain/work/workforce/pay/pay-hours.ts';
+import { daysOf, employmentIn, payHoursOf, type TimeWorked } from '../../../../domain/work/workforce/pay/pay-hours.ts';
 import {
   workResource,
   type EmploymentProfile,
@@ -28,6 +28,7 @@ export interface StaffMember {
   readonly days: readonly string[];
   /** The enabled ones, in the order of their start. */
   readonly payProfiles: readonly PayProfile[];
+  readonly time: TimeWorked;
   readonly hours: ReturnType<typeof payHoursOf>;
 }
 
@@ -85,12 +86,12 @@ export async function staffOf(
       .filter(({ absence_type }) => isLossOfPay(absence_type))
       .flatMap(({ from_date, to_date }) => days.filter((day) => day >= dayOf(from_date) && day <= dayOf(to_date)));
     const logsByDay = Map.groupBy(logsOf.get(resource._id) ?? [], ([, date]) => dayOf(date));
-    const hours = payHoursOf({
+    const time = {
       days: employed,
       saturdayOff: profileOn(payProfiles, (employed.at(-1) ?? days.at(-1))!)?.saturday_off ?? true,
       unpaid: new Set(unpaid),
       logged: new Map([...logsByDay].map(([day, some]) => [day, sumOf(some.map(([, , logged]) => logged))])),
-    });
-    return [{ resource, employment, days: employed, payProfiles, hours }];
+    };
+    return [{ resource, employment, days: employed, payProfiles, time, hours: payHoursOf(time) }];
   });
 }

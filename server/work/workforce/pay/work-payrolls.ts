@@ -72,12 +72,12 @@ function rowOf(member: StaffMember, period: readonly string[], attended?: Attend
 export const payrollSource: RunSource<WorkPayroll, PayrollDetail> = {
   ...payrollRun,
   paysOnce: true,
-  approved: ['net_pay', 'leave_hours_worked', 'pay_details', ...TERMS],
+  approved: ['net_pay', 'pay_hours', 'leave_hours_worked', 'pay_details', ...TERMS],
   async compute(work, period) {
     const { attendance } = await attendanceOf(work, period);
     const attended = new Map(attendance?.attendance_details.map((row) => [row.work_resource.work_resource_id, row]));
     const days = daysOf(period.start_date, period.end_date);
-    const late = await lateHoursIn(work, period);
+    const late = await lateHoursIn(work, period, attended);
     return (await staffOf(work, period, { also: late })).map((member) => ({
       ...rowOf(member, days, attended.get(member.resource._id)),
       ...late.get(member.resource._id),
