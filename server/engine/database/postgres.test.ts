@@ -85,6 +85,15 @@ describe.runIf(TEST_DATABASE_URL)('on a PostgreSQL server', async () => {
     });
   });
 
+  test('a wrong statement is told apart from a database that is away', async () => {
+    const database = await openPostgres((await databaseOf(await newDataFolder()))!);
+    afterAll(() => database.close());
+    await expect(database.query('select nonsense')).rejects.toMatchObject({ code: '42703' });
+    await expect(database.query('select pg_terminate_backend(pg_backend_pid())')).rejects.toMatchObject({
+      statusCode: 503,
+    });
+  });
+
   test('of many who take a unique value at once, one gets it', async () => {
     const answers = await Promise.all(
       Array.from({ length: 30 }, (_, i) => admin.ask('POST', 'boats', { name: `Twin ${i}`, registration: '77' })),
