@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { displayStatusOf, feeOf, isFree, isOpenEvent, seatAllowance } from '../../domain/events/event-rules.ts';
+import { displayStatusOf, isOpenEvent, seatAllowance } from '../../domain/events/event-rules.ts';
 import type { EventRegistration } from '../../domain/events/event-registration.ts';
 import type { Event, EventPerson, PersonCard } from '../../domain/events/event.ts';
-import { hasDeclined, isPaidOnline, owesFee } from '../../domain/events/member-rules.ts';
+import { feeFor, hasDeclined, isPaidOnline, owesFee } from '../../domain/events/member-rules.ts';
 import type { LookupRef } from '../../domain/records/references.ts';
 import { amountText } from '../core/amounts.ts';
 import { DatesService } from '../core/dates/dates-service.ts';
@@ -39,10 +39,8 @@ export class EventTexts {
   status(event: Event, now: Date): string {
     return this.text(`EVENTS.STATUS_${displayStatusOf(event, now)}`);
   }
-  /** A person owes what they have agreed to, whatever the organizer has made of the fee since. */
   fee(event: Event, own?: EventRegistration): string {
-    const isAgreed = own?.payment?.status === 'PAID' || (own?.payment && !isFree(event) && !isPaidOnline(own));
-    const { amount, currency } = isAgreed ? own.payment! : { amount: feeOf(event), currency: event.currency };
+    const { amount, currency } = feeFor(event, own);
     if (!amount) return this.text('EVENTS.FREE');
     const fee = `${amountText(amount)} ${currency?.lookup_name ?? ''}`.trim();
     return event.series_id ? this.text('EVENTS.FEE_PER_DATE', { fee }) : fee;
@@ -78,10 +76,12 @@ export class EventTexts {
     return `${start} – ${end.startsWith(day) ? end.slice(day.length) : end}`;
   }
 
-  /** Whether the fee has come; nothing where none was agreed. */
-  payment({ payment, registration_status_field: standing }: EventRegistration): string {
-    if (!payment) return '';
-    const isOver = standing === 'is_canceled' && payment.status === 'PAID';
+  /** Whether the fee has come, or is awaited. */
+  payment(event: Event, own: EventRegistration): string {
+    const { payment, registration_status_field: standing } = own;
+    const isDue = payment?.status === 'PAID' || standing === 'is_requested';
+    if (!payment || !isDue || !feeFor(event, own).amount) return '';
+    const isOver = standing === 'is_canceled';
     return this.text(isOver ? 'EVENTS.CANCELLED_PAID' : `EVENTS.FEE_${payment.status}`);
   }
 

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { displayStatusOf, isFree, isSeatLimitExceeded, keepsSeats, listOrderOf, plainFee } from './event-rules.ts';
 import type { Event } from './event.ts';
+import type { EventRegistration } from './event-registration.ts';
+import { feeFor } from './member-rules.ts';
 import { occurrenceStarts } from './recurrence.ts';
 
 const times = { start_datetime: '2027-03-01T10:00:00.000Z', end_datetime: '2027-03-01T12:00:00.000Z' };
@@ -41,6 +43,23 @@ test('a fee is stored without separators, and is free when it rounds to nothing'
     '450,75',
   ]);
   expect(['0.0', '0.004', '0.01'].map((registration_fee) => isFree({ registration_fee }))).toEqual([true, true, false]);
+});
+
+test.each([
+  ['CASH', 'PENDING', 'is_requested', '500', 'INR', '350 INR'],
+  ['CASH', 'PENDING', 'is_requested', '300', 'INR', '300 INR'],
+  ['CASH', 'PENDING', 'is_requested', '300', 'USD', '350 INR'],
+  ['CASH', 'PENDING', 'is_requested', '0', 'USD', '0 USD'],
+  ['CASH', 'PENDING', 'is_invited', '500', 'INR', '500 INR'],
+  ['CASH', 'PAID', 'is_active', '0', 'INR', '350 INR'],
+  ['PAYMENT', 'PENDING', 'is_requested', '500', 'INR', '500 INR'],
+] as const)('of 350 INR (%s, %s, %s), once the fee is %s %s, %s is owed or paid', (...row) => {
+  const [type, status, registration_status_field, registration_fee, currency, owed] = row;
+  const code = (lookup_name: string) => ({ lookup_id: 1, lookup_name });
+  const payment = { transaction_type: code(type), status, amount: 350, currency: code('INR') };
+  const own = { registration_status_field, payment } as EventRegistration;
+  const fee = feeFor({ registration_fee, currency: code(currency) } as Event, own);
+  expect(`${fee.amount} ${fee.currency?.lookup_name}`).toBe(owed);
 });
 
 test('lists show the next event first, and after those to come the latest that is over', () => {

@@ -1,8 +1,9 @@
 import { isStaff } from '../admin/users/administrators.ts';
 import { type Actor, isMe, isPrivileged } from '../records/actor.ts';
-import type { EventRegistration } from './event-registration.ts';
+import type { EventRegistration, FeePayment } from './event-registration.ts';
 import {
   coordinatesEvent,
+  feeOf,
   isFree,
   isOpenEvent,
   isPublicEvent,
@@ -76,6 +77,18 @@ export const mayCheckOut = (own: Own) => !!own?.check_in_datetime && !own.check_
 
 export const isPaidOnline = ({ payment }: EventRegistration) => payment?.transaction_type.lookup_name === 'PAYMENT';
 export const owesFee = (event: Event, { payment }: EventRegistration) => !isFree(event) && payment?.status !== 'PAID';
+
+/**
+ * What somebody has paid, or is to pay. Whoever waits with cash or a cheque owes what they have agreed to, but no more than
+ * the event costs now.
+ */
+export function feeFor(event: Event, own: Own): Pick<FeePayment, 'amount' | 'currency'> {
+  const [agreed, current] = [own?.payment, { amount: feeOf(event), currency: event.currency }];
+  if (agreed?.status === 'PAID') return agreed;
+  if (!agreed || own!.registration_status_field !== 'is_requested' || isPaidOnline(own!)) return current;
+  const isLowered = current.amount < agreed.amount && current.currency?.lookup_name === agreed.currency?.lookup_name;
+  return isLowered || isFree(event) ? current : agreed;
+}
 
 /** An invited person accepts by paying; who has left the gateway's page without paying can try again. */
 export const mayPay = (event: Event, own: Own, now: Date) =>

@@ -2,7 +2,7 @@ import { text } from '../../domain/records/fields.ts';
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
 import { EVENT_REFUSALS, isFree, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event } from '../../domain/events/event.ts';
-import { isPaidOnline } from '../../domain/events/member-rules.ts';
+import { feeFor, isPaidOnline } from '../../domain/events/member-rules.ts';
 import { statusNamed } from '../../domain/social/groups/membership-statuses.ts';
 import { given, notAllowed, notFound, ruleBroken } from '../engine/http/refusal.ts';
 import { checkRules } from '../engine/records/action-rules.ts';
@@ -50,11 +50,12 @@ export default collection(eventRegistration, {
   visible: ({ work }) => visibleRegistrations(work),
   present: presentRegistrations,
   onTransition: {
-    ACCEPT_REQUEST({ draft: changes, work: { now }, before: member }) {
+    async ACCEPT_REQUEST({ draft: changes, work: { now, records }, before: member }) {
       const { payment } = member;
       // An unfinished online payment gets here once the fee has been dropped, and was never made.
-      if (payment?.status === 'PENDING' && !isPaidOnline(member))
-        changes.payment = { ...payment, status: 'PAID', paid_at: now.toISOString() };
+      if (payment?.status !== 'PENDING' || isPaidOnline(member)) return;
+      const fee = feeFor((await records.get(event, member.event.event_id))!, member);
+      changes.payment = { ...payment, ...fee, status: 'PAID', paid_at: now.toISOString() };
     },
     REJECT_REQUEST: ({ draft: changes }) => void (changes.rejected_from = 'is_requested'),
     REJECT_INVITE: ({ draft: changes }) => void (changes.rejected_from = 'is_invited'),

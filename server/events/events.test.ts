@@ -421,8 +421,11 @@ it('admits to an event with a fee only once the money is there', async () => {
     registration_status_field: 'is_requested',
     payment: { amount: 350, status: 'PENDING' },
   });
+  // Whoever waits to be accepted pays no more than the others.
+  await owner.put(`events/${made._id}`, { registration_fee: '300' });
   await move(owner, maya, made, 'is_active');
-  expect((await ownOf(maya, made)).payment?.status).toBe('PAID');
+  expect((await ownOf(maya, made)).payment).toMatchObject({ amount: 300, status: 'PAID' });
+  await owner.put(`events/${made._id}`, { registration_fee: '350' });
 
   const send = (address: string, sent: Record<string, string>) =>
     fetch(new URL(address, server.address), { method: 'POST', body: new URLSearchParams(sent), redirect: 'manual' });

@@ -58,10 +58,10 @@ const coordinating = (isCoordinator: 'YES' | 'NO', name: string, icon: string, t
 const answer = (action: 'ACCEPT_REQUEST' | 'REJECT_REQUEST', to: EventMemberStatus, toast: string): Action =>
   move(action, action, toast, {
     guest: 'sign-in',
-    confirm: ({ payment }) =>
+    confirm: (member, context) =>
       to === 'is_rejected'
         ? CONFIRM + action
-        : payment?.status === 'PENDING'
+        : member.payment && owesFee(eventOf(context), member)
           ? 'EVENTS.CONFIRM_FEE_RECEIVED'
           : 'EVENTS.CONFIRM_ACCEPT_REQUEST',
     async send(member, { route }) {
@@ -132,11 +132,11 @@ function roleOf(member: EventRegistration, context: Context): string {
 }
 
 function paymentOf(member: EventRegistration, context: Context): string {
-  const texts = inject(EventTexts);
-  if (!member.payment) return '';
-  const { transaction_type, bank_name, check_number } = member.payment;
-  const fee = texts.fee(eventOf(context), member);
-  return [fee, texts.payment(member), texts.lookup(transaction_type), bank_name, check_number]
+  const [texts, event] = [inject(EventTexts), eventOf(context)];
+  const state = texts.payment(event, member);
+  if (!state) return '';
+  const { transaction_type, bank_name, check_number } = member.payment!;
+  return [texts.fee(event, member), state, texts.lookup(transaction_type), bank_name, check_number]
     .filter(Boolean)
     .join(' · ');
 }
@@ -152,9 +152,10 @@ async function getEventActiveViewData({ query }: ListContext<EventRegistration>)
   };
 }
 
+/** What was paid for an event before it became free stands beside the roles. */
 const columnsFor = (hasFee: boolean) => [
   text('user_profile.name', 'COMMON_FIELDS.USER_NAME', 'user_profile.f_name'),
-  fixed(text('user_profile.role', 'COMMON_FIELDS.ROLE')),
+  fixed(text(hasFee ? 'user_profile.role' : 'user_profile.role_and_fee', 'COMMON_FIELDS.ROLE')),
   ...(hasFee ? [fixed(text('payment.text', 'EVENTS.REGISTRATION_FEE'))] : []),
   figure('check_in_datetime', 'COMMON_BUTTONS.BUTTON_CHECK_IN'),
   figure('check_out_datetime', 'COMMON_BUTTONS.BUTTON_CHECK_OUT'),
@@ -176,6 +177,7 @@ const members = kind<EventRegistration>(
       cells: {
         'user_profile.role': roleOf,
         'payment.text': paymentOf,
+        'user_profile.role_and_fee': (...row) => [roleOf(...row), paymentOf(...row)].filter(Boolean).join(' · '),
         'user_profile.presence': ({ check_in_datetime: came, check_out_datetime: left }) =>
           came ? inject(EventTexts).text(left ? 'EVENTS.CHECKED_OUT' : 'EVENTS.CHECKED_IN') : '',
       },

@@ -88,7 +88,7 @@ export class EventSummaryComponent {
       {
         icon: 'ticket',
         label: 'EVENTS.REGISTRATION_FEE',
-        text: [texts.fee(event, own), own && texts.payment(own)].filter(Boolean).join(' · '),
+        text: [texts.fee(event, own), own && texts.payment(event, own)].filter(Boolean).join(' · '),
         detail: isOpen ? close : '',
       },
     ];
