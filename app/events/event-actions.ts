@@ -5,7 +5,7 @@ import {
   eventRegistration,
   type EventRegistration,
 } from '../../domain/events/event-registration.ts';
-import { isFree, isOnline, isOpenEvent, isSeatLimitExceeded } from '../../domain/events/event-rules.ts';
+import { fullText, isFree, isOnline, isOpenEvent, isSeatLimitExceeded } from '../../domain/events/event-rules.ts';
 import type { Event } from '../../domain/events/event.ts';
 import { mayPay, owesFee } from '../../domain/events/member-rules.ts';
 import { mayTake } from '../../domain/records/workflow.ts';
@@ -55,7 +55,7 @@ async function thenToTab(sending: Promise<EventRegistration>): Promise<void> {
 const registering: RecordAction<Event> = {
   icon: 'calendar-plus',
   guest: 'sign-in',
-  refuse: (event) => isSeatLimitExceeded(event) && 'VALIDATION_MESSAGES.2020',
+  refuse: (event) => isSeatLimitExceeded(event) && fullText(event),
   view: true,
 };
 

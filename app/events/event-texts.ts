@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { displayStatusOf, isOpenEvent, seatAllowance } from '../../domain/events/event-rules.ts';
+import { displayStatusOf, isOpenEvent, seatAllowance, seatsGivenUp } from '../../domain/events/event-rules.ts';
 import type { EventRegistration } from '../../domain/events/event-registration.ts';
 import type { Event, EventPerson, PersonCard } from '../../domain/events/event.ts';
 import { feeFor, hasDeclined, isPaidOnline, owesFee } from '../../domain/events/member-rules.ts';
@@ -47,11 +47,10 @@ export class EventTexts {
   }
   /** All who have or hold a seat, and of how many: those who have given theirs up still hold it. */
   seats(event: Event): string {
-    const { count_rejected_registrations: rejected = 0, count_cancelled_registrations: cancelled = 0 } = event;
     const held = [
       ['INVITED', event.count_invited_registrations],
       ['WAITING', event.count_requested_registrations],
-      ['NOT_COMING', rejected + cancelled],
+      ['NOT_COMING', seatsGivenUp(event)],
     ] as const;
     const count = seatAllowance(event);
     return [

@@ -97,15 +97,18 @@ export const seatAllowance = ({ seat_limit = 0, seat_limit_buffer_percentage }: 
   seat_limit + Math.round((seat_limit * (seat_limit_buffer_percentage ?? 0)) / 100);
 
 /** Cancelled and rejected registrations keep their seats. */
+export const seatsGivenUp = (event: Partial<Event>) =>
+  (event.count_cancelled_registrations ?? 0) + (event.count_rejected_registrations ?? 0);
 export const seatsTaken = (event: Partial<Event>) =>
   (event.count_active_registrations ?? 0) +
-  (event.count_cancelled_registrations ?? 0) +
   (event.count_invited_registrations ?? 0) +
-  (event.count_rejected_registrations ?? 0) +
-  (event.count_requested_registrations ?? 0);
+  (event.count_requested_registrations ?? 0) +
+  seatsGivenUp(event);
 
 export const seatsLeft = (event: Partial<Event>) => Math.max(0, seatAllowance(event) - seatsTaken(event));
 export const isSeatLimitExceeded = (event: Partial<Event>) => seatsLeft(event) === 0;
+export const fullText = (event: Partial<Event>) =>
+  seatsGivenUp(event) ? 'EVENTS.FULL_WITH_GIVEN_UP' : `VALIDATION_MESSAGES.${EVENT_REFUSALS.FULL}`;
 
 /** Those who take part or are invited keep their seats. */
 export const keepsSeats: Rule<Event> = (event, { before }) => {

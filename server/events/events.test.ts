@@ -86,6 +86,14 @@ it('gives five seats to five of twenty who ask or are invited at once', async ()
   expect(asking! + asked!).toBe(5);
 });
 
+it('keeps a place taken that was given up, and says so to whom it refuses', async () => {
+  const made = await make({ seat_limit: 2, invitesObj: [person('Maya')] });
+  const refusal = async () => (await arjun.ask('POST', 'eventregistrations?action=request', to(made))).body;
+  expect(await refusal()).toMatchObject({ code: '2020', text: 'VALIDATION_MESSAGES.2020' });
+  await move(maya, maya, made, 'is_rejected');
+  expect(await refusal()).toMatchObject({ code: '2020', text: 'EVENTS.FULL_WITH_GIVEN_UP' });
+});
+
 it('lets only the right person make each move, and keeps the counters and the group in step', async () => {
   const made = await make({ create_group: true, event_group_name: 'Dinner guests' });
   const inGroup = async () => (await owner.get<Group>(`groups/${made.event_group!.group_id}`)).count_active_members;

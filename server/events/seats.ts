@@ -1,9 +1,9 @@
 import { number, list, type ValuesOf } from '../../domain/records/fields.ts';
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
-import { EVENT_REFUSALS, isSeatLimitExceeded, seatsLeft } from '../../domain/events/event-rules.ts';
+import { EVENT_REFUSALS, fullText, isSeatLimitExceeded, seatsLeft } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import { valueAt } from '../../domain/records/paths.ts';
-import { missing, notFound, ruleBroken } from '../engine/http/refusal.ts';
+import { missing, notFound, Refusal } from '../engine/http/refusal.ts';
 import { checkRules } from '../engine/records/action-rules.ts';
 import { findReadable } from '../engine/records/read-records.ts';
 import type { Work } from '../engine/work.ts';
@@ -13,7 +13,8 @@ import { invitable } from './event-people.ts';
 import { callerAsPerson, newRegistration, ofEvent, ofPerson } from './own-registrations.ts';
 
 const MOST_INVITED = 1000;
-const full = () => ruleBroken(EVENT_REFUSALS.FULL, 'All seats are taken');
+const full = (held: Event) =>
+  new Refusal(409, 'All seats are taken', { code: String(EVENT_REFUSALS.FULL), text: fullText(held) });
 
 /** What requests for seats take. */
 export const EVENT = { 'event.event_id': number({ required: true }) };
@@ -27,7 +28,7 @@ export async function holdEvent(work: Work, id: number): Promise<Event> {
 
 export async function requestSeat(work: Work, held: Event): Promise<EventRegistration> {
   await checkRules(event, ['REQUEST'], held, work);
-  if (isSeatLimitExceeded(held)) throw full();
+  if (isSeatLimitExceeded(held)) throw full(held);
   return work.records.insert(eventRegistration, newRegistration(held, callerAsPerson(work), 'is_requested'));
 }
 
@@ -45,7 +46,7 @@ export async function invite(
   const people = await invitable(work, held, { path: '_id', is: ids });
   const earlierIds = new Map(earlier.map((one) => [memberIdOf(one), one._id]));
   const added = people.filter(({ _id }) => !earlierIds.has(_id));
-  if (added.length > seatsLeft(held)) throw full();
+  if (added.length > seatsLeft(held)) throw full(held);
   const asInvited = (person: (typeof people)[number]) => newRegistration(held, named(person), 'is_invited');
   const again = people.filter(({ _id }) => earlierIds.has(_id));
   const changes = new Map(again.map((person) => [earlierIds.get(person._id)!, asInvited(person)]));

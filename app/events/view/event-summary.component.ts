@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { profilePageOf } from '../../../domain/admin/users/managing-people.ts';
 import {
   displayStatusOf,
+  fullText,
   isOnline,
   isOpenEvent,
   seatsLeft,
@@ -83,7 +84,7 @@ export class EventSummaryComponent {
         icon: 'users',
         label: 'EVENTS.REGISTRATIONS',
         text: texts.seats(event),
-        detail: saysSeats ? texts.text(seats ? 'EVENTS.SEATS_LEFT' : 'VALIDATION_MESSAGES.2020', { count: seats }) : '',
+        detail: saysSeats ? texts.text(seats ? 'EVENTS.SEATS_LEFT' : fullText(event), { count: seats }) : '',
       },
       {
         icon: 'ticket',

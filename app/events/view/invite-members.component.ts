@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, resource, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { InviteCandidate } from '../../../domain/events/event-people.ts';
-import { isSeatLimitExceeded, seatsLeft } from '../../../domain/events/event-rules.ts';
+import { fullText, isSeatLimitExceeded, seatsLeft } from '../../../domain/events/event-rules.ts';
 import { event } from '../../../domain/events/event.ts';
 import { core } from '../../../domain/records/record-core.ts';
 import { Analytics } from '../../core/analytics.ts';
@@ -112,7 +112,7 @@ export class EventsInviteMembersComponent {
     const people = this.ticked().map(({ _id, f_name = '', l_name = '' }) => ({ user_profile_id: _id, f_name, l_name }));
     const rules = [
       () => (people.length ? undefined : 'COMMON_VALIDATION_MESSAGES.VALID_ATLEAST_ONE_MEMBER_GROUP'),
-      () => (isSeatLimitExceeded(to) ? 'VALIDATION_MESSAGES.2020' : undefined),
+      () => (isSeatLimitExceeded(to) ? fullText(to) : undefined),
     ];
     return this.form.submit({
       rules: this.#screen.isMobileWindow() ? rules.toReversed() : rules,
