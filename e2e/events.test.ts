@@ -75,7 +75,7 @@ test('a member makes an event in another time zone, edits it, invites, extends a
   expect(errors.filter((error) => !/409/.test(error))).toEqual([]);
 });
 
-test('on a phone a member pays at the gateway, checks in and out, and copies an event that is over', async () => {
+test('on a phone a member pays at the gateway, gives the place up, checks in and out, and copies an event that is over', async () => {
   const { page, errors } = await app.openAs('ridge.member', 'phone', 'events/events/list');
   await page.getByRole('tab', { name: /Other/ }).click();
   await page.getByText('Trip to the planetarium').click();
@@ -87,6 +87,10 @@ test('on a phone a member pays at the gateway, checks in and out, and copies an 
   await press(page, 'Pay');
   await page.getByText('You have a place', { exact: true }).waitFor();
   await page.getByText('Aisha Khan').waitFor();
+  await press(page, 'Cancel participation');
+  await page.getByRole('dialog').getByText('The fee has been paid and is not refunded automatically.').waitFor();
+  await press(page, 'Yes');
+  await page.getByText('Your registration is cancelled', { exact: true }).waitFor();
 
   await page.goto(new URL('/events/events/list', page.url()).href);
   for (const [action, mark] of [

@@ -5,7 +5,15 @@ import {
   eventRegistration,
   type EventRegistration,
 } from '../../domain/events/event-registration.ts';
-import { fullText, isFree, isOnline, isOpenEvent, isSeatLimitExceeded } from '../../domain/events/event-rules.ts';
+import {
+  fullText,
+  isFree,
+  isOnline,
+  isOpenEvent,
+  isSeatLimitExceeded,
+  ownsEvent,
+  profileIdOf,
+} from '../../domain/events/event-rules.ts';
 import type { Event } from '../../domain/events/event.ts';
 import { mayPay, owesFee } from '../../domain/events/member-rules.ts';
 import { mayTake } from '../../domain/records/workflow.ts';
@@ -79,6 +87,18 @@ const attending = (action: 'checkin' | 'checkout', toast: string): RecordAction<
   view: true,
 });
 
+/** Asked before a place is given up, be it one's own or somebody else's. */
+export function leaveQuestion(
+  { user_profile, payment }: EventRegistration,
+  { route, me }: Pick<PageContext<never>, 'route' | 'me'>,
+): string {
+  const isLeaving = route.snapshot.data['isPhonePage'] && profileIdOf(user_profile) === me;
+  const question = CONFIRM + (isLeaving ? 'LEAVE_EVENT' : 'CANCEL_PARTICIPATION');
+  if (payment?.status !== 'PAID' || !payment.amount) return question;
+  const texts = inject(EventTexts);
+  return `${texts.text(question)} ${texts.text('EVENTS.FEE_STAYS')}`;
+}
+
 /** What a person does about their own place; the page shows these first. */
 export const ownActions: RecordActionTable<Event> = {
   REQUEST: {
@@ -132,6 +152,14 @@ export const ownActions: RecordActionTable<Event> = {
     run: (event) => inject(EventPlaces).join(event),
     view: true,
   },
+  GIVE_UP: own('CANCEL_PARTICIPATION', 'is_canceled', {
+    only: 'view',
+    label: 'COMMON_BUTTONS.BUTTON_CANCEL_PARTICIPATION',
+    icon: 'calendar-minus',
+    when: (event, { me }) => !ownsEvent(event, me) && !event.eventRegistrationData!.check_in_datetime,
+    confirm: ({ eventRegistrationData }, context) => leaveQuestion(eventRegistrationData!, context),
+    toast: `${TOAST}CANCEL`,
+  }),
 };
 
 export const eventActions: RecordActionTable<Event> = {

@@ -15,6 +15,7 @@ import { kind, type Kind, type PageContext } from '../../framework/kinds/kind.ts
 import { under } from '../../framework/kinds/mount.ts';
 import type { ListContext, ListTab } from '../../framework/lists/list-declaration.ts';
 import { ListState } from '../../framework/lists/list-state.ts';
+import { leaveQuestion } from '../event-actions.ts';
 import { addressesOf, EventPlaces } from '../event-places.ts';
 import { cardOf, EventTexts, fullName, pictureOf } from '../event-texts.ts';
 import { NotificationService } from '../../notifications/index.ts';
@@ -111,9 +112,7 @@ const memberActions: RecordActionTable<EventRegistration> = {
     confirm: 'COMMON_TOAST_MESSAGES.TOAST_CONFIRM_TO_UNBLOCK_MEMBER',
   }),
   CANCEL_PARTICIPATION: move('CANCEL_PARTICIPATION', '', 'CANCEL', {
-    confirm: (member, { route, me }) =>
-      CONFIRM +
-      (route.snapshot.data['isPhonePage'] && memberId(member) === me ? 'LEAVE_EVENT' : 'CANCEL_PARTICIPATION'),
+    confirm: leaveQuestion,
   }),
   LOCATE: {
     only: 'sheet',

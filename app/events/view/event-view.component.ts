@@ -37,7 +37,7 @@ const CLOCK_MS = 15_000;
 const REGISTERING = ['REQUEST', 'PAID_REQUEST'];
 const WISHES = { ACTIVE: ['ACCEPT', 'PAY'], REQUESTED: REGISTERING };
 const FORM_SECTIONS = ['EVENTS.PEOPLE', 'EVENTS.WHEN', 'EVENTS.SEATS_AND_FEE'];
-const DECLINING = ['REJECT', 'RECONSIDER', 'WITHDRAW'];
+const DECLINING = ['REJECT', 'RECONSIDER', 'WITHDRAW', 'GIVE_UP'];
 
 /** The form's own headings would each stand above one or two values here, so these come first, without any. */
 function detailsOf(layout: Layout): Layout {
