@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { Enterprise } from '../domain/admin/tenants/enterprise.ts';
 import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
+import type { LookupRef } from '../domain/records/references.ts';
 import { eventually } from '../server/engine/testing/eventually.ts';
 import { startApp } from './app.ts';
 import { signIn } from './sign-in.ts';
@@ -146,4 +148,18 @@ test('a half-written reply is found again below its comment', async () => {
   await page.waitForURL('**/login');
   await signIn(page, 'ridge.member');
   await expect.poll(() => reply.inputValue()).toBe('He can have my');
+});
+
+test('whoever stays signed in sees the new times after their enterprise has gone to summer time', async () => {
+  const { address, visitor } = app.server;
+  const platform = await app.server.signIn('super.admin');
+  const codes = await visitor.get<Record<string, LookupRef[]>>('/assets/enterprises/3/lookup_codes/list/en.json');
+  const default_timezone = codes['TIME_ZONES']!.find(({ lookup_name }) => lookup_name === 'CEST')!;
+  const { page } = await app.openAs('harbour.employee', 'phone', 'events/events/list');
+  const time = (zone: string) => page.getByText(new RegExp(`\\d\\d:\\d\\d ${zone}`)).first();
+  await time('CET').waitFor();
+  const { preferences } = await platform.get<Enterprise>('enterprises/3');
+  await platform.put('enterprises/3', { preferences: { ...preferences, default_timezone } });
+  await page.goto(new URL('events/events/list', address).href);
+  await time('CEST').waitFor();
 });

@@ -20,13 +20,6 @@ export async function enterprisePreferences(form: UserForm) {
   return ((await read(form)) as Partial<ManagedProfile>).preferences;
 }
 
-/** What a person hasn't chosen comes from their account, or else from the enterprise. */
-export async function preferencesInEffect(form: UserForm) {
-  const { record } = form;
-  const preferences = await enterprisePreferences({ ...form, enterprise: record!.enterprise });
-  return { ...preferences, ...accountOf(record!).preferences, ...record!.preferences };
-}
-
 export const roleField: Field = {
   label: 'COMMON_FIELDS.USER_ROLE',
   options: getUserRoles,

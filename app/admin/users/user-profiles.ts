@@ -18,7 +18,6 @@ import {
   attributesField,
   enterprisePreferences,
   pictureField,
-  preferencesInEffect,
   roleField,
   statusFields,
 } from './user-fields.ts';
@@ -59,9 +58,7 @@ async function startFromAccount(form: UserForm) {
 
 const emailOf = (profile: ManagedProfile) => profile.alternative_email || accountOf(profile).email;
 
-async function startOfStored(form: UserForm) {
-  return { alternative_email: emailOf(form.record!), preferences: await preferencesInEffect(form) };
-}
+const startOfStored = ({ record }: UserForm) => ({ alternative_email: emailOf(record!) });
 
 function linkedEnterprise({ _id, enterprise: { enterprise_id, short_name: text } }: ManagedProfile) {
   const markup = linkCell(text, `short_name${_id}`, `/enterprises/enterprises/${enterprise_id}/view`);

@@ -26,7 +26,6 @@ import {
   attributesField,
   enterprisePreferences,
   pictureField,
-  preferencesInEffect,
   roleField,
   statusFields,
 } from './user-fields.ts';
@@ -77,12 +76,10 @@ function changeUserName({ values: { user_account: name, $forbidden = [] } }: Use
   return inject(TranslateService).instant('REGISTRATION.FORBIDDEN_NAME', { name }) as string;
 }
 
-async function startOfStored(form: UserForm) {
-  const { record } = form;
+function startOfStored({ record }: UserForm) {
   const { gender, nick_name, user_alias_name } = accountOf(record!);
   const $sports = (record!.sports ?? []).map(({ sport_id }) => sport_id);
-  const preferences = await preferencesInEffect(form);
-  return { gender, nick_name, user_alias_name, $sports, preferences, default_enterprise: isDefault(record!) };
+  return { gender, nick_name, user_alias_name, $sports, default_enterprise: isDefault(record!) };
 }
 
 async function confirmDefault({ values }: UserForm) {

@@ -232,6 +232,16 @@ export class SessionService {
     storeAll(personalValues({ ...user, ...changed, preferences: { ...user.preferences, ...preferences } }));
   }
 
+  /** An enterprise goes to summer time while its people stay signed in. All that is shown must follow at once. */
+  followTimeZone({ preferences }: ShownProfile): void {
+    const [user, zone] = [session.user!, preferences?.default_timezone];
+    if (!zone || zone.lookup_id === session.timeZone?.lookup_id) return;
+    const changed = { ...user, preferences: { ...user.preferences, default_timezone: zone } };
+    storeAll({ ...personalValues(changed), ...chosenLanguage(changed) });
+    this.#interrupted.keep();
+    this.reloadApp();
+  }
+
   async setMenuDataInLocalStorage(enterpriseId: number | string, _bucketUrl?: string): Promise<void> {
     storeAll(await this.#readMenus(enterpriseId, this.#files.language()));
   }

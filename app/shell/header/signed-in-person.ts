@@ -12,6 +12,7 @@ import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { Screen } from '../../core/screen.ts';
+import { SessionService } from '../../core/session/session-service.ts';
 import { session } from '../../core/session/session.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
@@ -31,6 +32,7 @@ export interface OfferedType {
 @Injectable()
 export class SignedInPerson {
   readonly #profiles = inject(MyProfileService);
+  readonly #session = inject(SessionService);
   readonly #files = inject(PublishedFiles);
   readonly #forms = inject(TextForms);
   readonly #urls = inject(MediaUrls);
@@ -85,6 +87,7 @@ export class SignedInPerson {
     try {
       const profile = await this.#profiles.getBrief(session.me);
       this.#show(profile);
+      this.#session.followTimeZone(profile);
       await this.#followTypes(profile);
     } catch (error) {
       this.#logger.setLoggerError('SignedInPerson', 'updateUserinfo', error);

@@ -15,6 +15,15 @@ export interface UserPreferences {
   default_font?: LookupRef;
 }
 
+type Preferring = { readonly preferences?: UserPreferences } | undefined;
+
+/** What people haven't chosen comes from their account, or else from their own enterprise, wherever they work. */
+export const preferencesInEffect = (profile: Preferring, account: Preferring, home: Preferring): UserPreferences => ({
+  ...home?.preferences,
+  ...account?.preferences,
+  ...profile?.preferences,
+});
+
 export const ROWS_PER_PAGE = ['10', '15', '25', '50', '100'];
 export const FONT_SIZES = fontSizesList[0]!.split(',');
 

@@ -1,5 +1,6 @@
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { enterprise, isInactive, mainAddress, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { inUse, notValid } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import { inCircle, isPlatform, mayActIn } from '../../engine/session/caller.ts';
@@ -56,6 +57,19 @@ async function asRows(enterprises: Row[], work: Work): Promise<void> {
       },
     });
   }
+}
+
+/** Forms store the time zone in effect as a person's own. Whoever has the enterprise's goes along to summer time. */
+async function followTimeZone({ _id, preferences: now }: Enterprise, before: Enterprise, work: Work): Promise<void> {
+  const [zone, earlier] = [now?.default_timezone, before.preferences?.default_timezone];
+  if (!earlier || zone?.lookup_id === earlier.lookup_id) return;
+  const theirs = [
+    { path: 'enterprise.enterprise_id', is: _id },
+    { path: 'preferences.default_timezone.lookup_id', is: earlier.lookup_id },
+  ];
+  await work.records.changeAll(userProfile, { all: theirs }, ({ preferences }) => ({
+    preferences: { ...preferences, default_timezone: zone },
+  }));
 }
 
 export default collection(enterprise, {
@@ -128,6 +142,7 @@ export default collection(enterprise, {
         await hideEntries(work, enterprise, SCHOOL_PAGES);
       for (const one of work.server.areas.all('collection')) await one.enterpriseAdded?.({ enterprise, work });
     }
+    if (before) await followTimeZone(record, before, work);
     // Its own country is proposed first.
     const countryOf = (one: Enterprise) => mainAddress(one)?.country?.lookup_id;
     if (before && countryOf(record) !== countryOf(before))

@@ -2,6 +2,7 @@ import { configOption } from '../../../domain/admin/config/config-option.ts';
 import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import type { LoginHistoryInfo, LoginReplyBody } from '../../../domain/admin/users/login.ts';
 import { loginHistory } from '../../../domain/admin/users/login-history.ts';
+import { preferencesInEffect } from '../../../domain/admin/users/preferences.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { userTypeRegistration } from '../../../domain/admin/users/user-type-registration.ts';
@@ -67,7 +68,7 @@ export async function signIn(
   if (!account || !home) throw notFound();
   const { enterprise_id: ownId } = profile.enterprise;
   // Administrators keep their language where they only visit.
-  const { preferences } = (ownId === enterpriseId ? home : await work.records.get(enterprise, ownId)) ?? home;
+  const ownHome = (ownId === enterpriseId ? home : await work.records.get(enterprise, ownId)) ?? home;
   const now = work.now.toISOString();
   const person = personOf(profile, account);
   const history = from.guest
@@ -112,7 +113,7 @@ export async function signIn(
         enterprise_category: home.enterprise_category,
         enterprise_type: home.enterprise_type,
       },
-      preferences: { ...preferences, ...account.preferences, ...profile.preferences },
+      preferences: preferencesInEffect(profile, account, ownHome),
       generalsettings: {
         configoption_json: openSettings(
           work,

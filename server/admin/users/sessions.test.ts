@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import type { LoginReplyBody } from '../../../domain/admin/users/login.ts';
+import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import { Visitor } from '../../engine/testing/visitor.ts';
 
@@ -101,4 +103,29 @@ test("members start in their enterprise's language; administrators who visit it 
     return (body as LoginReplyBody).user.preferences?.default_language?.language_code;
   };
   expect([await languageOf(member), await languageOf(platform)]).toEqual(['sp', 'en']);
+});
+
+test('people follow their enterprise to summer time, unless they have another zone of their own', async () => {
+  const platform = await server.signIn('super.admin');
+  const codes = await visitor.get<Record<string, LookupRef[]>>('/assets/enterprises/3/lookup_codes/list/en.json');
+  const inZone = (name: string) => ({
+    default_timezone: codes['TIME_ZONES']!.find(({ lookup_name }) => lookup_name === name)!,
+  });
+  const people = await Promise.all(
+    ['harbour.employee', 'harbour.hr', 'harbour.head'].map(async (account) => {
+      const who = await server.signIn(account);
+      const path = `userprofiles/${(await who.list('userprofiles')).rows[0]!._id}`;
+      return { who, path, zone: async () => (await who.get<UserProfile>(path)).preferences?.default_timezone };
+    }),
+  );
+  const [, byForm, abroad] = people;
+  // A form that is saved sends all that it shows.
+  await byForm!.who.put(byForm!.path, { preferences: inZone('CET') });
+  await abroad!.who.put(abroad!.path, { preferences: inZone('IST') });
+  const { preferences } = await platform.get<Enterprise>('enterprises/3');
+  for (const name of ['CEST', 'CET']) {
+    await platform.put('enterprises/3', { preferences: { ...preferences, ...inZone(name) } });
+    const zones = await Promise.all(people.map(({ zone }) => zone()));
+    expect(zones.map((zone) => zone?.lookup_name)).toEqual([name, name, 'IST']);
+  }
 });

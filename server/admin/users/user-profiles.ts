@@ -1,4 +1,6 @@
 import { PRESENTED_TYPES } from '../../../domain/admin/users/managing-people.ts';
+import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { preferencesInEffect } from '../../../domain/admin/users/preferences.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { ACCOUNT_FIELDS, userProfile, type ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
 import { recordStatusEnum } from '../../../domain/constants/record-statuses.ts';
@@ -124,7 +126,7 @@ export default collection<ManagedProfile>(userProfile, {
     await work.server.sessions.closeAllOf(work, [profile._id]);
     work.afterCommit(() => work.server.sockets.disconnect([profile._id]));
   },
-  async present({ records: profiles, work }) {
+  async present({ records: profiles, work, request }) {
     const accounts = new Map(
       (await work.records.find(userAccount, { path: '_id', is: profiles.map(accountIdOf) })).map((one) => [
         one._id,
@@ -134,8 +136,14 @@ export default collection<ManagedProfile>(userProfile, {
     for (const profile of profiles) {
       const account = accounts.get(accountIdOf(profile));
       const { user_image_path, user_image_name } = personOf(profile, account);
-      if (account && (await seesWhole(profile, work)))
+      if (account && (await seesWhole(profile, work))) {
         for (const name of ACCOUNT_FIELDS) if (account[name]) Object.assign(profile, { [name]: account[name] });
+        // Lists don't show them.
+        if (!request) {
+          const home = await work.records.get(enterprise, profile.enterprise.enterprise_id);
+          profile.preferences = preferencesInEffect(profile, account, home);
+        }
+      }
       const types = (profile.user_types ?? []).flatMap((type) => type.user_type_display_name ?? []);
       Object.assign(profile, { user_image_path, user_image_name, user_type_display_name: types.join(', ') });
     }

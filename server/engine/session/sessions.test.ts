@@ -76,6 +76,14 @@ test('who works in a child enterprise as an administrator of its parent leaves i
   expect(await roles()).toEqual([undefined, 'ENTERPRISE_END_USER']);
 });
 
+test("who only visits an enterprise keeps their own one's time zone", async () => {
+  const { _id } = (await server.read(itself, ({ records }) =>
+    records.first(userProfile, { path: 'user_account', is: 'super.admin' }),
+  ))!;
+  const callers = await Promise.all([0, 3].map((id) => sessions.actingAs(database, _id, id, new Date())));
+  expect(callers.map((caller) => caller?.utcOffset)).toEqual([0, 0]);
+});
+
 test('an account lasts until its last day has ended everywhere on earth', () => {
   const begunAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
   expect([35, 37].map((hours) => isActive({ ...member, expiry_date: begunAgo(hours) }))).toEqual([true, false]);

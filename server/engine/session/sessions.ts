@@ -4,6 +4,7 @@ import { defaultUiSettings } from '../../../domain/admin/tenants/default-ui-sett
 import { enterprise, isInactive } from '../../../domain/admin/tenants/enterprise.ts';
 import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
 import type { EnterpriseRef, PersonRef } from '../../../domain/records/references.ts';
+import { preferencesInEffect } from '../../../domain/admin/users/preferences.ts';
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
@@ -236,11 +237,12 @@ export class Sessions {
     if (!home || isInactive(home)) return undefined;
     const own = profile.enterprise.enterprise_id;
     const role = profile.user_role.lookup_name;
+    const ownHome = own === home._id ? home : ((await records.get(enterprise, own)) ?? home);
     if (own !== home._id) {
       // Who administers a child through its parent does so only while they administer that, and while it is active.
       const isFromAbove = administers(role) && home.parent_enterprise_id?._id === own;
       if (!isFromAbove && !PLATFORM_ROLES.includes(role)) return undefined;
-      if (isInactive((await records.get(enterprise, own)) ?? {})) return undefined;
+      if (isInactive(ownHome)) return undefined;
     }
     const uiSettings = { path: 'enterprise.enterprise_id', is: home._id };
     if (role === GUEST_ROLE && !takesGuests(await records.first(defaultUiSettings, uiSettings))) return undefined;
@@ -253,8 +255,11 @@ export class Sessions {
         .filter((other) => !(administers(role) && below.has(other.enterprise.enterprise_id)))
         .map((other) => [other.enterprise.enterprise_id, membershipOf(other)]),
     );
-    const preferences = { ...home.preferences, ...account?.preferences, ...profile.preferences };
-    const { default_timezone, default_date_format, default_currency_format } = preferences;
+    const { default_timezone, default_date_format, default_currency_format } = preferencesInEffect(
+      profile,
+      account,
+      ownHome,
+    );
     const zoneId = Number(default_timezone?.lookup_id);
     const zone = Number.isSafeInteger(zoneId) ? await records.get(lookupCode, zoneId) : undefined;
     return {

@@ -16,13 +16,12 @@ import { ModulePages } from './module-pages.ts';
 
 type Context = FormContext<ShownProfile>;
 
-/** The profile's own, completed by what is in effect: the enterprise's, and the language that was chosen in the header. */
+/** With the language that was chosen in the header. */
 function preferencesOf({ preferences }: ShownProfile): UserPreferences {
-  const inEffect = session.preferences;
   const signedIn = session.user?.preferences;
-  const { default_language } = inEffect;
+  const { default_language } = session.preferences;
   const isChosen = default_language?.language_code !== signedIn?.default_language?.language_code;
-  return { ...inEffect, ...preferences, ...(isChosen && { default_language }) };
+  return { ...preferences, ...(isChosen && { default_language }) };
 }
 
 async function start({ record }: Context) {
