@@ -649,12 +649,12 @@ export class Records {
     id: number,
     lock: string,
   ): Promise<Stored<T> | undefined> {
-    // Many ids come from outside, where anything may stand for one.
-    if (!Number.isSafeInteger(id)) return undefined;
+    // Many ids come from outside, where anything may stand for one, also its digits as a text.
+    if (!/^\d{1,15}$/.test(String(id))) return undefined;
     const known = this.#own?.get(core, id);
     if (known) return JSON.parse(known) as Stored<T>;
     const statement = `select data from records where collection = '${core.path}' and id = $1${lock}`;
-    const [row] = await this.#rows<{ data: string }>(core, undefined, statement, [id]);
+    const [row] = await this.#rows<{ data: string }>(core, undefined, statement, [Number(id)]);
     if (row && lock) this.#own?.hold(core, id, row.data);
     return row && (JSON.parse(row.data) as Stored<T>);
   }
