@@ -6,5 +6,6 @@ export function wallZoom(
 ): number {
   const grid = wall.querySelector<HTMLElement>('.grid-stack');
   if (!grid) return 1;
-  return Math.min(room.width / parseFloat(getComputedStyle(grid).minWidth), room.height / (grid.offsetHeight + title));
+  const [columns, pitch] = ['--columns', '--pitch'].map((name) => parseFloat(grid.style.getPropertyValue(name)));
+  return Math.min(room.width / (columns! * pitch!), room.height / (grid.offsetHeight + title));
 }
