@@ -1,5 +1,6 @@
 import { Component, computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { MenuMatch } from '../../../domain/admin/config/menu-routes.ts';
 import type { SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
@@ -39,7 +40,7 @@ export class FooterComponent {
   protected readonly phone = inject(Screen).phoneFrame;
 
   protected readonly menuDataFooter = computed(() =>
-    (this.#state.footer()?.entries ?? []).map((entry) => ({ entry, footerImage: this.#imageOf(entry) })),
+    this.#state.footer().map((match) => ({ ...match, footerImage: this.#imageOf(match.entry) })),
   );
   protected readonly raised = computed(() => raisedTab(this.menuDataFooter().length));
   protected readonly circularFooter = computed(() => this.raised() !== undefined);
@@ -74,7 +75,7 @@ export class FooterComponent {
     inject(DestroyRef).onDestroy(() => toggles.unsubscribe());
   }
 
-  async navigation(entry: SubmenuItem): Promise<void> {
+  async navigation({ menu, entry }: MenuMatch): Promise<void> {
     const path = entry.navigation_path;
     if (this.#navigation.opensOutside(path)) return;
     tellParentWindow('displayView');
@@ -92,7 +93,7 @@ export class FooterComponent {
     this.#opening.set(path);
     const page = path === MESSAGES ? '/messages/chatsummary' : path;
     try {
-      await this.#navigation.openPage(page, this.#state.footer()!.menu._id, entry);
+      await this.#navigation.openPage(page, menu._id, entry);
     } finally {
       this.#opening.update((opening) => (opening === path ? undefined : opening));
     }

@@ -1,6 +1,7 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { withRecordId } from '../../../domain/admin/config/record-entries.ts';
-import type { SubmenuItem } from '../../../domain/admin/config/menu.ts';
+import type { MenuMatch } from '../../../domain/admin/config/menu-routes.ts';
+import { isDeactivation, isSignOut } from '../../../domain/admin/config/menu-rules.ts';
 import { pageEnum } from '../../../domain/constants/pages.ts';
 import { recordStatusEnum } from '../../../domain/constants/record-statuses.ts';
 import { profileMenuPagesEnum } from '../../../domain/constants/vocabulary.ts';
@@ -24,10 +25,6 @@ const MISSED_CALLS = '/callrecords/list/missed_calls';
 const PRODUCT_LOGO = '/assets/img/logo.svg';
 const { MY_PROFILE, LOGIN, CHANGE_API_END_POINT, SUBSCRIBE_ENTERPRISES } = profileMenuPagesEnum;
 
-/** The entry of the login page that closes the account instead of signing out. */
-export const isDeactivation = (entry: SubmenuItem): boolean =>
-  entry.submenu_page.page_name === LOGIN && entry.submenu_display_name === 'Deactivate';
-
 function ownProfile() {
   const user = session.user!;
   return { ...user, _id: user.user_profile_id };
@@ -49,10 +46,15 @@ export class HeaderState {
   readonly #rights = inject(RightsService);
 
   readonly profileMenu = computed(() =>
-    (this.#menus.profile()?.entries ?? []).filter(
-      (entry) => entry.submenu_page.page_name !== SUBSCRIBE_ENTERPRISES || this.#enterprises.subscribeEnterpriseFlag(),
-    ),
+    this.#menus
+      .profile()
+      .filter(
+        ({ entry }) =>
+          entry.submenu_page.page_name !== SUBSCRIBE_ENTERPRISES || this.#enterprises.subscribeEnterpriseFlag(),
+      ),
   );
+  /** Menus can be arranged without a sign-out, or can't be read, but nobody may be left without one. */
+  readonly lacksSignOut = computed(() => !this.profileMenu().some(({ entry }) => isSignOut(entry)));
   /** The page behind a count may not be there, or not for everyone. */
   readonly showsNotifications = !this.#person.isGuestUser && this.#navigation.leads(NOTIFICATIONS);
   readonly showsMissedCalls = computed(
@@ -67,9 +69,8 @@ export class HeaderState {
   readonly sidebarTopImage = computed(() => this.#topImage());
   readonly background = `url("${inject(EnterpriseLook).getBackGroundImage()}")`;
 
-  async profileMenuClick(entry: SubmenuItem): Promise<void> {
+  async profileMenuClick({ menu, entry }: MenuMatch): Promise<void> {
     if (this.#navigation.opensOutside(entry.navigation_path)) return;
-    const menu = this.#menus.profile()!.menu;
     this.#navigation.remember(menu, entry);
     const open = (path: string, viewKey?: string) => this.#navigation.openPage(path, menu._id, entry, true, viewKey);
     switch (entry.submenu_page.page_name) {
@@ -77,7 +78,7 @@ export class HeaderState {
         this.#kept.clearModuleRouteCache('myprofile');
         return open(withRecordId(entry.navigation_path, session.me), this.#person.variant().profileViewKey);
       case LOGIN:
-        if (!isDeactivation(entry)) return this.#signOut.ask();
+        if (!isDeactivation(entry)) return this.signOut();
         return this.#users.changeStatus(ownProfile(), recordStatusEnum.DEACTIVATE);
       case CHANGE_API_END_POINT:
         return this.changeApiEndPoint();
@@ -86,6 +87,9 @@ export class HeaderState {
     }
   }
 
+  signOut(): Promise<void> {
+    return this.#signOut.ask();
+  }
   gotoNotifications(): Promise<void> {
     return this.#pages.redirectToUrl(NOTIFICATIONS.split('/'));
   }
@@ -95,7 +99,7 @@ export class HeaderState {
 
   async presentStatusPopup(): Promise<void> {
     const { AccountsPopupComponent } = await import('./accounts-popup.component.ts');
-    const subscription = this.profileMenu().find((entry) => entry.submenu_page.page_name === SUBSCRIBE_ENTERPRISES);
+    const subscription = this.profileMenu().find(({ entry }) => entry.submenu_page.page_name === SUBSCRIBE_ENTERPRISES);
     const choice = await this.#dialogs.open(AccountsPopupComponent, {
       data: { subscribeEnterpriseFlag: subscription !== undefined },
       panelClass: 'w80percentpopup',

@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { isDeactivation } from '../../../domain/admin/config/menu-rules.ts';
 import { mayAskFor } from '../../../domain/admin/users/user-type-states.ts';
 import { Screen } from '../../core/screen.ts';
 import { UserRegistrationByTypeComponent } from '../registration/user-registration-by-type.component.ts';
@@ -7,7 +8,7 @@ import { DropPanelComponent } from './drop-panel.component.ts';
 import { EnterpriseListComponent } from './enterprise-list.component.ts';
 import { EnterpriseSwitch } from './enterprise-switch.ts';
 import { HeaderCounts } from './header-counts.ts';
-import { HeaderState, isDeactivation } from './header-state.ts';
+import { HeaderState } from './header-state.ts';
 import { PersonPictureComponent } from './person-picture.component.ts';
 import { type OfferedType, SignedInPerson } from './signed-in-person.ts';
 

@@ -1,11 +1,12 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { afterRenderEffect, Component, computed, ElementRef, inject, input, linkedSignal, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { ShownMenu } from '../../../domain/admin/config/menu-rules.ts';
 import type { MenuItem } from '../../../domain/admin/config/menu.ts';
 import { MenuCounts } from '../../core/menu-counts.ts';
 import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 import { MenuLinkDirective } from './menu-link.ts';
-import { MenuState, type ShownMenu } from './menu-state.ts';
+import { MenuState } from './menu-state.ts';
 
 /** The menus of a sidebar. One with a single entry opens it; others fold out. */
 @Component({

@@ -5,10 +5,12 @@ import { filter } from 'rxjs';
 import { openItem } from '../../../domain/admin/config/record-entries.ts';
 import { matchPage, matchRoute, matchRules, type MenuMatch } from '../../../domain/admin/config/menu-routes.ts';
 import {
+  joinedEntries,
   menuRules,
   menusOfType,
   type MenuRights,
   type MenuRule,
+  type ShownMenu,
   visibleEntries,
 } from '../../../domain/admin/config/menu-rules.ts';
 import type { MenuItem, SubmenuItem } from '../../../domain/admin/config/menu.ts';
@@ -24,12 +26,6 @@ import { RightsService } from '../../core/rights/rights-service.ts';
 import { Screen } from '../../core/screen.ts';
 import { session } from '../../core/session/session.ts';
 import { SharedService } from '../../core/shared-service.ts';
-
-/** A menu with the entries that the person sees. */
-export interface ShownMenu {
-  readonly menu: MenuItem;
-  readonly entries: readonly SubmenuItem[];
-}
 
 /** Entries that open no page of their own. */
 const WITHOUT_PAGE: readonly string[] = [profileMenuPagesEnum.LOGIN, profileMenuPagesEnum.CHANGE_API_END_POINT];
@@ -76,9 +72,15 @@ export class MenuState {
   );
   /** Of several, the web header shows the first and the phone header the last. */
   readonly profile = computed(() =>
-    this.#shown(menusOfType(this.#menus(), 'HEADER'), menuRules.profile).at(this.#screen.phoneFrame() ? -1 : 0),
+    joinedEntries(
+      this.#shown(menusOfType(this.#menus(), 'HEADER'), menuRules.profile),
+      'HEADER',
+      this.#screen.phoneFrame() ? -1 : 0,
+    ),
   );
-  readonly footer = computed(() => this.#shown(menusOfType(this.#menus(), 'FOOTER'), menuRules.footer)[0]);
+  readonly footer = computed(() =>
+    joinedEntries(this.#shown(menusOfType(this.#menus(), 'FOOTER'), menuRules.footer), 'FOOTER'),
+  );
 
   /** The entry that the open page belongs to. */
   readonly current = computed(() => this.#entryOf(this.address(), this.#menus()));

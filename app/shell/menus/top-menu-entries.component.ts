@@ -1,9 +1,9 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { externalUrl } from '../../../domain/admin/config/menu-rules.ts';
+import { externalUrl, type ShownMenu } from '../../../domain/admin/config/menu-rules.ts';
 import { openItem, recordItems } from '../../../domain/admin/config/record-entries.ts';
 import { MenuLinkDirective } from './menu-link.ts';
-import { MenuState, type ShownMenu } from './menu-state.ts';
+import { MenuState } from './menu-state.ts';
 
 /** The entries of one menu in a panel of the top menu; the open page's entry also lists its drop-down entries. */
 @Component({

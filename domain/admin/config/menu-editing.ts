@@ -1,4 +1,4 @@
-import { type MenuRights, menuRules, menusOfType, visibleEntries } from './menu-rules.ts';
+import { joinedEntries, type MenuRights, type MenuRule, menuRules, menusOfType, visibleEntries } from './menu-rules.ts';
 import type { MenuItem, MenuTranslationEntry, SubmenuItem } from './menu.ts';
 
 type Numbered = Partial<Pick<SubmenuItem, 'submenu_id'>>;
@@ -28,16 +28,18 @@ export const isSameTranslation = (a: Translation, b: Translation): boolean =>
 /** Whether some entry opens the page, on the web and on phones alike. `menus` are in the order of their file. */
 export function leadsTo(menus: readonly MenuItem[], pageName: string, isGranted: MenuRights['entry']): boolean {
   const rights: MenuRights = { path: () => true, entry: isGranted };
-  const opens = (shown: readonly MenuItem[], rule: Parameters<typeof visibleEntries>[1]) =>
-    shown
-      .flatMap((menu) => visibleEntries(menu, rule, rights))
-      .some((entry) => entry.submenu_page.page_name === pageName && !entry.parent_submenu_id && !entry.is_url_override);
-  const [drawers, headers] = [menusOfType(menus, 'DRAWER'), menusOfType(menus, 'HEADER')];
-  const onWeb = opens(drawers, menuRules.web) || opens(headers.slice(0, 1), menuRules.profile);
+  const shown = (type: 'HEADER' | 'FOOTER' | 'DRAWER', rule: MenuRule) =>
+    menusOfType(menus, type).map((menu) => ({ menu, entries: visibleEntries(menu, rule, rights) }));
+  const opens = (entries: readonly SubmenuItem[]) =>
+    entries.some(
+      (entry) => entry.submenu_page.page_name === pageName && !entry.parent_submenu_id && !entry.is_url_override,
+    );
+  const inDrawer = (rule: MenuRule) => opens(shown('DRAWER', rule).flatMap(({ entries }) => entries));
+  const inJoined = (type: 'HEADER' | 'FOOTER', rule: MenuRule, place?: 0 | -1) =>
+    opens(joinedEntries(shown(type, rule), type, place).map(({ entry }) => entry));
+  const onWeb = inDrawer(menuRules.web) || inJoined('HEADER', menuRules.profile);
   const onPhones =
-    opens(drawers, menuRules.phone) ||
-    opens(headers.slice(-1), menuRules.profile) ||
-    opens(menusOfType(menus, 'FOOTER').slice(0, 1), menuRules.footer);
+    inDrawer(menuRules.phone) || inJoined('HEADER', menuRules.profile, -1) || inJoined('FOOTER', menuRules.footer);
   return onWeb && onPhones;
 }
 

@@ -3,6 +3,7 @@ import type { DropdownMenuItem, MenuItem, SubmenuItem } from './menu.ts';
 import { matchRoute, matchRules, type MatchRule } from './menu-routes.ts';
 import {
   externalUrl,
+  joinedEntries,
   menuRules,
   menusOfType,
   responsibilityPath,
@@ -133,6 +134,29 @@ describe('visible entries', () => {
     expect(menusOfType(menus, 'DRAWER').map((one) => one.menu_name)).toEqual(['A']);
     expect(menusOfType(menus, 'HEADER')).toEqual([]);
   });
+});
+
+test('a whole menu replaces the account menu or the tabs, and others add to them what they lack', () => {
+  const shown = (...menus: [string, ...string[]][]) =>
+    menus.map(([name, ...names]) => {
+      const entries = names.map((caption) => ({
+        page: caption === 'Deactivate' ? 'LOGIN' : caption,
+        submenu_display_name: caption,
+      }));
+      const one = menu(name, entries);
+      return { menu: one, entries: one.submenu };
+    });
+  const named = (joined: ReturnType<typeof joinedEntries>) =>
+    joined.map((one) => `${one.menu.menu_name} ${one.entry.submenu_display_name}`);
+  const headers = shown(['HELP', 'Deactivate'], ['OWN', 'LOGIN'], ['ACCOUNT', 'MY_PROFILE', 'LOGIN']);
+  expect(named(joinedEntries(headers, 'HEADER'))).toEqual(['HELP Deactivate', 'OWN LOGIN']);
+  expect(named(joinedEntries(headers, 'HEADER', -1))).toEqual([
+    'HELP Deactivate',
+    'ACCOUNT MY_PROFILE',
+    'ACCOUNT LOGIN',
+  ]);
+  const tabs = shown(['NEWS', 'POSTS'], ['HIDDEN'], ['TABS', 'POSTS', 'EVENTS'], ['MORE', 'FAQS', 'GROUPS']);
+  expect(named(joinedEntries(tabs, 'FOOTER'))).toEqual(['NEWS POSTS', 'TABS EVENTS']);
 });
 
 test.for([

@@ -1,6 +1,7 @@
 import { objectTypesEnum } from '../../constants/object-types.ts';
 import { menuSettingFieldsEnum, responsibilityLevelsEnum } from '../../constants/rights.ts';
 import { profileMenuPagesEnum } from '../../constants/vocabulary.ts';
+import type { MenuMatch } from './menu-routes.ts';
 import type { MenuItem, SubmenuItem } from './menu.ts';
 
 /** What the signed-in role is granted: a responsibility path with the page it leads to, and an entry of a menu. */
@@ -80,6 +81,35 @@ const isInUse = ({ is_show, is_enabled }: MenuItem) => is_show && is_enabled !==
 /** The menus of a type that are in use, in the order of the file. */
 export const menusOfType = (menus: readonly MenuItem[], type: 'HEADER' | 'FOOTER' | 'DRAWER'): MenuItem[] =>
   menus.filter((menu) => isInUse(menu) && menu.menu_type.some((one) => one.lookup_name === type));
+
+/** A menu with the entries that the person sees. */
+export interface ShownMenu {
+  readonly menu: MenuItem;
+  readonly entries: readonly SubmenuItem[];
+}
+
+/** The entry of the login page that closes the account instead of signing out. */
+export const isDeactivation = ({ submenu_page, submenu_display_name }: SubmenuItem): boolean =>
+  submenu_page.page_name === profileMenuPagesEnum.LOGIN && submenu_display_name === 'Deactivate';
+
+export const isSignOut = (entry: SubmenuItem): boolean =>
+  entry.submenu_page.page_name === profileMenuPagesEnum.LOGIN && !isDeactivation(entry);
+
+/** Account menus without a sign-out, and single tabs, only add to the others. */
+const isWhole = {
+  HEADER: ({ entries }: ShownMenu) => entries.some(isSignOut),
+  FOOTER: ({ entries }: ShownMenu) => entries.length > 1,
+};
+
+/** The account menu or the tabs: one whole menu, the first or the last, and what others add to it. */
+export function joinedEntries(shown: readonly ShownMenu[], type: 'HEADER' | 'FOOTER', place: 0 | -1 = 0): MenuMatch[] {
+  const whole = shown.filter(isWhole[type]).at(place);
+  const joined = shown
+    .filter((one) => one === whole || !isWhole[type](one))
+    .flatMap(({ menu, entries }) => entries.map((entry) => ({ menu, entry })));
+  const nameOf = ({ entry }: MenuMatch) => `${entry.submenu_page.page_id} ${entry.submenu_display_name}`;
+  return joined.filter((one, i) => joined.findIndex((other) => nameOf(other) === nameOf(one)) === i);
+}
 
 /** What some device shows of the menus, and rights by menu are therefore about. */
 export const menusInUse = (menus: readonly MenuItem[]): MenuItem[] =>

@@ -139,6 +139,8 @@ export const menuItem = core<MenuItem>({
     ...Object.fromEntries(MENU_SWITCHES.map((name) => [`menu_settings.${name}`, flag()])),
     'menu_settings.action_type': lookup('MAP_ACTION_TYPES'),
     submenu: lines<SubmenuItem>({
+      // A menu without entries shows nowhere.
+      required: ({ is_show }: Partial<MenuItem>) => !!is_show,
       fields: {
         submenu_id: number({ min: 1, max: 1_000_000 }),
         submenu_name: text({ max: 80 }),

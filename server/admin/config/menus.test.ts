@@ -98,6 +98,7 @@ test.for<[string, object, number]>([
   ['a class list as an icon', { icon: { icon_name: 'star visually-hidden' } }, 400],
   ['no type', { menu_type: [] }, 400],
   ['no list of entries', { submenu: 'none' }, 400],
+  ['no entry', { submenu: [] }, 400],
 ])('a menu with %s is refused', async ([, changes, status]) => {
   expect((await ridge.ask('PUT', `menus/${(await menuOf(ridge, 'HOME'))._id}`, changes)).status).toBe(status);
 });
@@ -112,7 +113,7 @@ test('some menu always leads to the menu editor', async () => {
   for (const changes of [
     { is_enabled: false },
     { is_show: false },
-    { submenu: null },
+    { submenu: null, is_show: false },
     { submenu: menu.submenu.filter((entry) => !isEditor(entry)) },
     { menu_type: (await menuOf(ridge, 'FOOTER')).menu_type },
     withEditor({ is_mobile_enabled: false }),
