@@ -185,6 +185,42 @@ test('on a phone, a search field is added to a list, and the last way to the men
   await choose(await advancedSearch(page), 'Played in', 'India');
 });
 
+test("an enterprise's own account menu and tabs add to the standard ones, and everybody can sign out", async () => {
+  const own = menus.find(({ menu_name }) => menu_name === 'PROFILE_MENU')!;
+  const tabs = menus.find(({ menu_name }) => menu_name === 'FOOTER')!;
+  const polls = menus.flatMap(({ submenu }) => submenu).find(({ submenu_page }) => submenu_page.page_name === 'POLLS')!;
+  const { icon, menu_page } = own;
+  await ridge.post('menus', {
+    menu_name: 'VOTES',
+    menu_display_name: 'Votes',
+    display_sequence: '1',
+    menu_type: [...own.menu_type, ...tabs.menu_type],
+    icon,
+    menu_page,
+    submenu: [{ ...polls, submenu_display_name: 'Have your say' }],
+  });
+  const { page, errors } = await app.openAs('ridge.member', 'phone', 'groups/groups/list');
+  const bar = page.locator('app-footer nav');
+  await bar.getByRole('button', { name: 'Events' }).waitFor();
+  await press(bar, 'Have your say');
+  await page.waitForURL('**/polls/**');
+
+  const account = page.getByRole('button', { name: /^Account of/ });
+  for (const entry of ['Have your say', 'Change password']) {
+    await account.click();
+    await press(page.getByRole('dialog'), entry);
+  }
+  await page.waitForURL('**/changepassword?*');
+  await ridge.put(`menus/${own._id}`, { is_enabled: false });
+  await page.reload();
+  await account.click();
+  await page.getByRole('dialog').getByText('Change password').waitFor({ state: 'detached' });
+  expect(errors).toEqual([]);
+  await press(page.getByRole('dialog'), 'Log out');
+  await page.waitForURL('**/login');
+  await ridge.put(`menus/${own._id}`, { is_enabled: true });
+});
+
 test('two entries for one list each show their own name and facility types', async () => {
   const places = menus.find(({ menu_name }) => menu_name === 'PLACES')!;
   const all = places.submenu.find(({ submenu_page }) => submenu_page.page_name === 'FACILITIES')!;
