@@ -87,30 +87,29 @@ export async function keepLateHours<T>(work: Work, record: Answered, write: () =
 
 /**
  * What no closed payroll has named yet, as a run's rows hold it, by employee. A run counts its own days afresh, so only a
- * payroll names hours of them: those that the attendance whose rows it takes doesn't know. What is for another payroll,
- * still open or to come, is left to that one.
+ * payroll names hours of them: those that the attendance whose rows it takes doesn't know. Those of earlier days are left
+ * to an earlier payroll while it is open.
  */
 export async function lateHoursIn({ records }: Work, period: RunPeriod, attended?: ReadonlyMap<number, RunRow>) {
+  const [start, end] = [dayOf(period.start_date), dayOf(period.end_date)];
   const ofEntity = (path: string) => [
     { path: 'enterprise.enterprise_id', is: period.enterpriseId },
     { path, is: period.entityId },
   ];
   const kept = await records.find(lateHours, { all: [...ofEntity('entity_id'), { path: 'is_settled', is: false }] });
-  const open = await records.findValues<[start: string, end: string]>(
+  const isOpen = { not: { path: 'status', is: CLOSED } };
+  const open = await records.findValues<[end: string]>(
     workPayroll,
-    { all: [...ofEntity(`${payrollRun.entity}.lookup_id`), { not: { path: 'status', is: CLOSED } }] },
-    ['start_date', 'end_date'],
+    { all: [...ofEntity(`${payrollRun.entity}.lookup_id`), isOpen, { path: 'end_date', to: start }] },
+    ['end_date'],
   );
-  const isWithin = (day: string, start: string, end: string) => dayOf(start) <= day && day <= dayOf(end);
-  const isOwn = ({ day = '' }: LateHours) => isWithin(day, period.start_date, period.end_date);
-  const isForAnother = ({ day = '' }: LateHours) =>
-    day > dayOf(period.end_date) || open.some(([start, end]) => isWithin(day, start, end));
-  const isCounted = (one: LateHours & { readonly _id: number }) => {
-    const row = attended?.get(one.work_resource_id);
-    return isOwn(one) && (!row || !!row.late_ids?.includes(one._id));
+  const isForAnother = ({ day }: LateHours) => !!day && (day > end || open.some(([last]) => day <= dayOf(last)));
+  const isCounted = ({ _id, day = '', work_resource_id }: LateHours & { readonly _id: number }) => {
+    const row = attended?.get(work_resource_id);
+    return day >= start && (!row || !!row.late_ids?.includes(_id));
   };
   const byPerson = Map.groupBy(
-    kept.filter((one) => isOwn(one) || !isForAnother(one)),
+    kept.filter((one) => !isForAnother(one)),
     ({ work_resource_id }) => work_resource_id,
   );
   return new Map(

@@ -491,9 +491,10 @@ describe('a month at Harbour Works', () => {
     const august = await pay(AUGUST);
     // July's payroll has named those of June.
     expect(remarks(august.payroll_editable_details)).toEqual([noProfile]);
-    // A Friday, and after the weekend a Monday and a Tuesday of the next month.
+    // A day of July, which is paid already. Then a Friday, and after the weekend a Monday and a Tuesday of the next month.
+    await stayAway('2025-07-24', '2025-07-24');
     await stayAway('2025-08-29', '2025-09-02');
-    expect(await refreshed(august)).toEqual(late(-8));
+    expect(await refreshed(august)).toEqual(late(-16));
     const september = await pay(SEPTEMBER);
     expect(remarks(september.payroll_editable_details)).toEqual(late(-16));
 
@@ -503,7 +504,7 @@ describe('a month at Harbour Works', () => {
       text: 'WORK_PAY_RUNS.OUTDATED',
       values: { names: 'Maya Fernandes' },
     });
-    expect([await refreshed(august), await refreshed(september)]).toEqual([[noProfile], late(-16)]);
+    expect([await refreshed(august), await refreshed(september)]).toEqual([late(-8), late(-16)]);
     await attend(SEPTEMBER);
     const october = await pay(monthOf('10', 31));
     expect([await refreshed(september), remarks(october.payroll_editable_details)]).toEqual([[noProfile], [noProfile]]);
