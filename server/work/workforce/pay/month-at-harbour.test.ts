@@ -79,10 +79,10 @@ describe('a month at Harbour Works', () => {
     remarksOn(payrollRun, rows).map(({ text, about }) => [text.split('.')[1], ...about.flatMap(Object.values)]);
   const noProfile = ['NO_PAY_PROFILE', 'Emil Torres'];
   /** Without pay, as approved by her supervisor. */
-  const stayAway = async (from_date: string, to_date: string) => {
+  const stayAway = async (from_date: string, to_date: string, work_resource_id = hired._id) => {
     const absence_type = await code('WORK_ABSENCE_TYPES', 'REDUCED_WORK_HRS/LOSS_OF_PAY');
-    const absence = await maya.post<WorkAbsence>('workabsences', {
-      work_resource: work_resource(),
+    const absence = await supervisor.post<WorkAbsence>('workabsences', {
+      work_resource: { work_resource_id },
       absence_type,
       from_date,
       to_date,
@@ -485,6 +485,7 @@ describe('a month at Harbour Works', () => {
         ((await patch(finance, `workpayrolls/${_id}?action=refresh`)).body as WorkPayroll).payroll_editable_details,
       );
     const late = (hours: number) => [noProfile, ['LATE_HOURS', 'Maya Fernandes', hours]];
+    const [emil] = await hr.get<WorkResourceOption[]>('workresources?type=drop&search=Emil');
 
     await attend(AUGUST);
     await attend(SEPTEMBER);
@@ -512,6 +513,9 @@ describe('a month at Harbour Works', () => {
       for (const approver of [finance, financeManager, financeAdmin, admin])
         expect(await approve(approver, `workpayrolls/${_id}`)).toBe(200);
     expect(await refreshed(october)).toEqual([noProfile]);
+    // Without an attendance its hours are those of now, but Emil's cost nothing.
+    await stayAway('2025-10-06', '2025-10-06', emil!.ID);
+    expect(await approve(finance, `workpayrolls/${october._id}`)).toBe(200);
     // All of 3500 less 896.91, and 160 of 176 hours of that.
     const slips = await admin.list<Payslip>('workpayrolls?type=list&start_date=2025-08-31&end_date=2025-09-30');
     expect(slips.rows.map(({ net_pay }) => net_pay)).toEqual([2366.45, 2603.09]);

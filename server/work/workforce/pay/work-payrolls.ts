@@ -72,7 +72,7 @@ function rowOf(member: StaffMember, period: readonly string[], attended?: Attend
 export const payrollSource: RunSource<WorkPayroll, PayrollDetail> = {
   ...payrollRun,
   paysOnce: true,
-  approved: ['net_pay', 'pay_hours', 'leave_hours_worked', 'pay_details', ...TERMS],
+  approved: ['net_pay', 'net_hours_adjust', 'leave_hours_worked', 'pay_details', ...TERMS],
   async compute(work, period) {
     const { attendance } = await attendanceOf(work, period);
     const attended = new Map(attendance?.attendance_details.map((row) => [row.work_resource.work_resource_id, row]));
