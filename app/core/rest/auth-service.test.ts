@@ -102,16 +102,19 @@ test('failures arrive as text, keep the earlier entry and take the loader away',
 });
 
 test('whoever has sent a new record and gets no answer is told that it may be there, unless they were offline', async () => {
-  const fail = async (method: 'POST' | 'PUT', isOnline: boolean, adds?: boolean) => {
+  const fail = async (method: 'POST' | 'PUT', isOnline: boolean, status = 0, body: object | null = null) => {
     const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
-    const failed = rest.write(method, 'api/v1/players', {}, { adds }).catch(parseApiError);
+    const failed = rest.write(method, 'api/v1/players', {}, { adds: method === 'POST' }).catch(parseApiError);
     online.mockRestore();
-    server.expectOne(`${BASE}api/v1/players`).error(new ProgressEvent('error'));
+    const request = server.expectOne(`${BASE}api/v1/players`);
+    if (status) request.flush(body, { status, statusText: 'Failed' });
+    else request.error(new ProgressEvent('error'));
     return errorText((await failed) as ApiError).line;
   };
-  const texts = [await fail('POST', true, true), await fail('POST', false, true), await fail('PUT', true)];
   const noConnection = 'COMMON_VALIDATION_MESSAGES.VALID_INTERNET_CONNECTION_FAILED';
-  expect(texts).toEqual(['REFUSALS.UNANSWERED', noConnection, noConnection]);
+  expect([await fail('POST', true), await fail('POST', true, 502)]).toEqual(Array(2).fill('REFUSALS.UNANSWERED'));
+  expect(await fail('POST', true, 504, { text: 'REFUSALS.MAYBE_SAVED' })).toBe('REFUSALS.MAYBE_SAVED');
+  expect([await fail('POST', false), await fail('PUT', true)]).toEqual([noConnection, noConnection]);
 });
 
 test('the token travels with reads and writes, is read again when the session changes, and stays away where none belongs', () => {

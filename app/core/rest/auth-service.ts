@@ -34,6 +34,9 @@ import { RateLimiter } from './rate-limiter.ts';
 import type { FileOptions, Method, ReadOptions, WriteOptions } from './request-options.ts';
 import { ResponseCache } from './response-cache.ts';
 
+/** From the network, and from a proxy that has lost the server. The server's own 504 has a text. */
+const UNANSWERED = [0, 502, 504];
+
 /** Replies of one collection share a group: the address after its last "v1/", up to its query. */
 export function cacheGroup(url: string): string {
   const version = url.lastIndexOf('v1/');
@@ -127,8 +130,9 @@ export class AuthService extends NamedRequests {
     try {
       return await lastValueFrom(this.#write<T>(method, path, body, signedIn, seen));
     } catch (failure) {
-      const isUnanswered = mayArrive && parseApiError(failure).status === 0;
-      throw isUnanswered ? new ApiError({ status: 0, error: { text: 'REFUSALS.UNANSWERED' } }) : failure;
+      const { status, error } = parseApiError(failure);
+      const isUnanswered = mayArrive && UNANSWERED.includes(status) && !error?.text;
+      throw isUnanswered ? new ApiError({ status, error: { text: 'REFUSALS.UNANSWERED' } }) : failure;
     }
   }
 
