@@ -6,7 +6,7 @@ import { daysOf, hoursByDay } from '../../../../domain/work/workforce/pay/pay-ho
 import { CLOSED, type PayRun, type RunRow } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import { attendanceRun, workAttendance } from '../../../../domain/work/workforce/pay/work-attendance.ts';
 import { payrollRun, workPayroll } from '../../../../domain/work/workforce/pay/work-payroll.ts';
-import type { TimeRecord } from '../../../../domain/work/workforce/time-record.ts';
+import { midnightOf, type TimeRecord } from '../../../../domain/work/workforce/time-record.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
 import { sharingDays } from './run-records.ts';
@@ -88,7 +88,7 @@ export async function keepLateHours<T>(work: Work, record: Answered, write: () =
 /**
  * What no closed payroll has named yet, as a run's rows hold it, by employee. A run counts its own days afresh, so only a
  * payroll names hours of them: those that the attendance whose rows it takes doesn't know. Those of earlier days are left
- * to an earlier payroll while it is open.
+ * to the previous payroll until it is closed.
  */
 export async function lateHoursIn({ records }: Work, period: RunPeriod, attended?: ReadonlyMap<number, RunRow>) {
   const [start, end] = [dayOf(period.start_date), dayOf(period.end_date)];
@@ -97,21 +97,20 @@ export async function lateHoursIn({ records }: Work, period: RunPeriod, attended
     { path, is: period.entityId },
   ];
   const kept = await records.find(lateHours, { all: [...ofEntity('entity_id'), { path: 'is_settled', is: false }] });
-  const isOpen = { not: { path: 'status', is: CLOSED } };
-  const open = await records.findValues<[end: string]>(
+  const [previous] = await records.find(
     workPayroll,
-    { all: [...ofEntity(`${payrollRun.entity}.lookup_id`), isOpen, { path: 'end_date', to: start }] },
-    ['end_date'],
+    { all: [...ofEntity(`${payrollRun.entity}.lookup_id`), { path: 'end_date', to: start }] },
+    { sort: 'end_date$-1', limit: 1 },
   );
-  const isForAnother = ({ day }: LateHours) => !!day && (day > end || open.some(([last]) => day <= dayOf(last)));
+  // An attendance may be made before the previous month's payroll is.
+  const isNext =
+    !previous || (previous.status === CLOSED && (!!attended || dayOf(midnightOf(previous.end_date, 1)) === start));
+  const due = kept.filter(({ day }) => !day || (day <= end && (isNext || day >= start)));
   const isCounted = ({ _id, day = '', work_resource_id }: LateHours & { readonly _id: number }) => {
     const row = attended?.get(work_resource_id);
     return day >= start && (!row || !!row.late_ids?.includes(_id));
   };
-  const byPerson = Map.groupBy(
-    kept.filter((one) => !isForAnother(one)),
-    ({ work_resource_id }) => work_resource_id,
-  );
+  const byPerson = Map.groupBy(due, ({ work_resource_id }) => work_resource_id);
   return new Map(
     [...byPerson].map(([id, some]): [number, Pick<RunRow, 'late_hours' | 'late_ids'>] => [
       id,

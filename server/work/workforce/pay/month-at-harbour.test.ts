@@ -474,10 +474,11 @@ describe('a month at Harbour Works', () => {
     });
     const [AUGUST, SEPTEMBER] = [monthOf('08', 31), monthOf('09', 30)];
     const attend = async (period: object, entered: object = {}) => {
-      const { _id } = (await makes(hr, 'workattendances', period)).body as WorkAttendance;
+      const { _id, attendance_details } = (await makes(hr, 'workattendances', period)).body as WorkAttendance;
       const path = `workattendances/${_id}`;
       await hr.put(path, { attendance_details: [{ work_resource: work_resource(), ...entered }] });
       for (const approver of [hr, hrManager, hrManager, admin]) expect(await approve(approver, path)).toBe(200);
+      return attendance_details.flatMap(({ late_hours }) => late_hours || []);
     };
     const pay = async (period: object) => (await makes(finance, 'workpayrolls', period)).body as WorkPayroll;
     const refreshed = async ({ _id }: WorkPayroll) =>
@@ -487,13 +488,12 @@ describe('a month at Harbour Works', () => {
     const late = (hours: number) => [noProfile, ['LATE_HOURS', 'Maya Fernandes', hours]];
     const [emil] = await hr.get<WorkResourceOption[]>('workresources?type=drop&search=Emil');
 
-    await attend(AUGUST);
-    await attend(SEPTEMBER);
-    const august = await pay(AUGUST);
-    // July's payroll has named those of June.
-    expect(remarks(august.payroll_editable_details)).toEqual([noProfile]);
-    // A day of July, which is paid already. Then a Friday, and after the weekend a Monday and a Tuesday of the next month.
+    // A day of July, which is paid already: it is for August's runs, even if the payroll is made after the next attendance.
     await stayAway('2025-07-24', '2025-07-24');
+    expect([await attend(AUGUST), await attend(SEPTEMBER)]).toEqual([[-8], []]);
+    const august = await pay(AUGUST);
+    expect(remarks(august.payroll_editable_details)).toEqual(late(-8));
+    // A Friday, and after the weekend a Monday and a Tuesday of the next month.
     await stayAway('2025-08-29', '2025-09-02');
     expect(await refreshed(august)).toEqual(late(-16));
     const september = await pay(SEPTEMBER);
