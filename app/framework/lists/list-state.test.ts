@@ -30,9 +30,9 @@ function listOf(ids: number[], isPhone = false) {
     return replyOf(ids.slice(page * size - size, page * size), ids.length);
   });
   state.source = { logAs: 'test', read, restarted: vi.fn() };
-  const turnTo = async (page: number, isLoadMoreClicked = false) => {
+  const turnTo = async (page: number, isLoadMoreClicked = false, forceRefresh = false) => {
     state.listing.pageNumbers = page;
-    const event = { forceRefresh: false, clearMobileData: false, isPaginationChange: true, isLoadMoreClicked };
+    const event = { forceRefresh, clearMobileData: forceRefresh, isPaginationChange: true, isLoadMoreClicked };
     state.loadPageData({ ...event, listingVariables: state.listing });
     await vi.waitFor(() => expect(state.isLoading()).toBe(false));
   };
@@ -152,7 +152,10 @@ test("a table keeps its rows when they can't be read again, but shows none under
   expect([shown(), state.failed()]).toEqual([[], 'failed']);
 
   await state.reload();
-  expect(shown()).toEqual([1, 2]);
+  fail(502);
+  // Tablets show a table that is too wide as a list, which can be pulled down.
+  await turnTo(1, false, true);
+  expect([shown(), state.phoneRows().length]).toEqual([[1, 2], 2]);
   // Others change a record before the search is answered.
   read.mockReturnValueOnce(new Promise(() => {}));
   void state.ask({ search: 'other' });

@@ -64,8 +64,8 @@ export class ListState {
     if (event.forceRefresh) this.isStale = true;
     if (event.clearMobileData) this.phoneRows.set([]);
     this.#isAppending = event.isLoadMoreClicked === true;
-    // Another page, order or view.
-    if (!this.#grows()) this.#isAnswered = false;
+    // Another page, order or view. Pulling the list down asks the same again.
+    if (!this.#grows() && !event.forceRefresh) this.#isAnswered = false;
     void this.#getAllRecords(this.#page());
   }
 
