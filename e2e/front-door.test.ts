@@ -92,6 +92,19 @@ test('an address without an enterprise behind it leads to the choice, with other
   await page.getByRole('button', { name: 'Harbour' }).waitFor();
 });
 
+test('a visitor learns that the enterprises, or the one that they choose, could not be reached, and tries again', async () => {
+  const { page } = await app.open('phone', 'reset-storage');
+  const away = { status: 503, json: { statusCode: 503, message: 'The server rests' } };
+  await page.route('**/api/v1/enterprises?*', (route) => route.fulfill(away), { times: 1 });
+  await page.route('**/users?action=GuestLogin', (route) => route.fulfill(away), { times: 1 });
+  await page.goto(server.address);
+  await press(page, 'Try again');
+  await press(page, 'Harbour');
+  await page.getByText('The server rests.').waitFor();
+  await press(page, 'Harbour');
+  await isInside(page, 'guest');
+});
+
 test('the sign-in says what is wrong, and asks for the terms once', async () => {
   const coach = (
     (await server.visitor.ask('POST', 'users?action=Login', { user_account: 'ridge.coach', password: 'secret' }))

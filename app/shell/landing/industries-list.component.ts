@@ -14,6 +14,7 @@ import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { session } from '../../core/session/session.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
+import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
 import { EnterpriseSwitch } from '../header/enterprise-switch.ts';
 import { DemoEnterprisesService, type EnterpriseTile } from '../public/demo-enterprises-service.ts';
 import { EnterpriseEntry } from '../public/enterprise-entry.ts';
@@ -31,7 +32,7 @@ interface Industry {
 /** The enterprises that can be tried, by their industry. */
 @Component({
   selector: 'app-industries-list',
-  imports: [MatButtonModule, PublicFrameComponent, TranslatePipe],
+  imports: [ListNoticeComponent, MatButtonModule, PublicFrameComponent, TranslatePipe],
   providers: [EnterpriseSwitch],
   templateUrl: './industries-list.component.html',
   styles: `
@@ -104,9 +105,10 @@ export class IndustriesListComponent {
   protected readonly industriesList = signal<readonly Industry[]>([]);
   protected readonly withoutPicture = signal<ReadonlySet<number>>(new Set());
   protected readonly busy = signal(true);
+  protected readonly hasFailed = signal(false);
 
   constructor() {
-    void this.#load();
+    void this.load();
   }
 
   /** Members go on in the chosen enterprise as themselves, everybody else enters it as its guest. */
@@ -151,7 +153,9 @@ export class IndustriesListComponent {
     LocalStorageUtils.removeValue(storageKeysEnum.REQUEST_URL);
   }
 
-  async #load(): Promise<void> {
+  protected async load(): Promise<void> {
+    this.busy.set(true);
+    this.hasFailed.set(false);
     try {
       const [found, codes] = await Promise.all([
         firstValueFrom(this.#demoEnterprisesService.getAll('', '', 'enterprise_name$1', '', false)),
@@ -167,6 +171,7 @@ export class IndustriesListComponent {
       this.industriesList.set(industries.filter(({ enterprises }) => enterprises.length));
     } catch (error) {
       this.#logger.setLoggerError('IndustriesListComponent', 'getIndustriesList', error);
+      this.hasFailed.set(true);
     }
     this.busy.set(false);
   }

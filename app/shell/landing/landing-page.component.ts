@@ -12,8 +12,10 @@ import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { DeviceFacts } from '../../core/platform/device-facts.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
 import { session } from '../../core/session/session.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
+import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
 import { DemoEnterprisesService, type EnterpriseTile } from '../public/demo-enterprises-service.ts';
 import { EnterpriseEntry } from '../public/enterprise-entry.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
@@ -32,7 +34,7 @@ const SETTLE_MS = 500;
 /** The first page of a visitor: the enterprises that can be entered. An address that names one enters it at once. */
 @Component({
   selector: 'app-landing-page',
-  imports: [MatButtonModule, PublicFrameComponent, TranslatePipe],
+  imports: [ListNoticeComponent, MatButtonModule, PublicFrameComponent, TranslatePipe],
   templateUrl: './landing-page.component.html',
   styleUrl: './landing-page.component.scss',
 })
@@ -42,6 +44,7 @@ export class LandingPageComponent {
   readonly #look = inject(EnterpriseLook);
   readonly #texts = inject(TextForms);
   readonly #logger = inject(LoggerService);
+  readonly #refusals = inject(Refusals);
   readonly #router = inject(Router);
   readonly #apiEndPoint = session.filesUrl ?? inject(AuthService).apiEndPoint;
   readonly #request = landingRequest(inject(ActivatedRoute).snapshot.params);
@@ -51,6 +54,7 @@ export class LandingPageComponent {
   readonly #parents = signal<readonly EnterpriseTile[]>([]);
   protected readonly parentEnterprise = computed(() => this.#parents().at(-1));
   protected readonly busy = signal(true);
+  protected readonly hasFailed = signal(false);
   protected readonly dynamicColor = this.#texts.getDynamicColor('0');
 
   constructor() {
@@ -74,13 +78,15 @@ export class LandingPageComponent {
 
   async getEnterprisesList(): Promise<void> {
     this.busy.set(true);
+    this.hasFailed.set(false);
+    const parentId = this.parentEnterprise()?.ID;
+    // Meanwhile the visitor may have moved on to another level.
+    const isLate = () => parentId !== this.parentEnterprise()?.ID;
     try {
-      const parentId = this.parentEnterprise()?.ID;
       const found = await firstValueFrom(
         this.#demoEnterprisesService.getAll('', '', '', '', parentId === undefined, parentId),
       );
-      // Meanwhile the visitor may have moved on to another level.
-      if (parentId !== this.parentEnterprise()?.ID) return;
+      if (isLate()) return;
       const tiles = found.map((entry) => ({
         ...entry,
         enterpriseIconFile: `${this.#apiEndPoint}${entry.enterprise_icon_file_path}/${entry.enterprise_icon}`,
@@ -90,6 +96,9 @@ export class LandingPageComponent {
       this.demoEnterprisesListData.set(tiles.sort((a, b) => (name(a) < name(b) ? -1 : name(a) > name(b) ? 1 : 0)));
     } catch (error) {
       this.#log('getEnterprisesList', error);
+      if (isLate()) return;
+      this.demoEnterprisesListData.set([]);
+      this.hasFailed.set(true);
     }
     this.busy.set(false);
   }
@@ -126,6 +135,7 @@ export class LandingPageComponent {
       await arrival;
     } catch (error) {
       this.#log('getGuestUserData', error);
+      this.#refusals.show(error);
     }
     this.busy.set(false);
   }
