@@ -30,10 +30,22 @@ test('a member makes an event in another time zone, edits it, invites, extends a
   await page.keyboard.press('Tab');
   await choose(page, 'Event location', 'Online');
   await page.getByLabel(/^Seats/).fill('2');
+  // A fee that is typed anew keeps its currency.
+  const fee = page.getByLabel('Registration fee');
+  await fee.fill('3500');
+  await choose(page, 'Currency', 'USD');
+  await fee.fill('');
+  await fee.fill('350');
   await press(page, 'Submit');
   await page.getByRole('link', { name: 'Quiz night' }).click();
   const times = { start_datetime: `${year}-03-10T18:30:00.000Z`, end_datetime: `${year}-03-10T20:30:00.000Z` };
-  const stored = { ...times, description: 'Quiz night', registration_close_datetime: times.start_datetime };
+  const stored = {
+    ...times,
+    description: 'Quiz night',
+    registration_close_datetime: times.start_datetime,
+    registration_fee: '350',
+    currency: { lookup_name: 'USD' },
+  };
   await expect
     .poll(() => named('Quiz night'))
     .toMatchObject([{ ...stored, invite_all: false, count_active_registrations: 1 }]);

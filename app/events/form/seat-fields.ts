@@ -7,7 +7,8 @@ import type { KindLayout } from '../../framework/forms/form-declaration.ts';
 
 const IN_FORMS = { in: ['create', 'edit'] } as const;
 
-const hasNoFee = ({ values }: FormContext<Event>) => !hasFee(values as Partial<Event>);
+/** The field is empty while another fee is typed, which keeps its currency. */
+const hasNoFee = ({ values }: FormContext<Event>) => !!values.registration_fee && !hasFee(values as Partial<Event>);
 
 export const seatFields: KindLayout<Event> = {
   seat_limit: { label: 'EVENTS.SEAT_LIMIT' },
