@@ -48,7 +48,7 @@ test('a fee is stored without separators, and is free when it rounds to nothing'
 test.each([
   ['CASH', 'PENDING', 'is_requested', '500', 'INR', '350 INR'],
   ['CASH', 'PENDING', 'is_requested', '300', 'INR', '300 INR'],
-  ['CASH', 'PENDING', 'is_requested', '300', 'USD', '350 INR'],
+  ['CASH', 'PENDING', 'is_requested', '500', 'USD', '500 USD'],
   ['CASH', 'PENDING', 'is_requested', '0', 'USD', '0 USD'],
   ['CASH', 'PENDING', 'is_invited', '500', 'INR', '500 INR'],
   ['CASH', 'PAID', 'is_active', '0', 'INR', '350 INR'],

@@ -79,15 +79,15 @@ export const isPaidOnline = ({ payment }: EventRegistration) => payment?.transac
 export const owesFee = (event: Event, { payment }: EventRegistration) => !isFree(event) && payment?.status !== 'PAID';
 
 /**
- * What somebody has paid, or is to pay. Whoever waits with cash or a cheque owes what they have agreed to, but no more than
- * the event costs now.
+ * What somebody has paid, or is to pay. Whoever waits with cash or a cheque keeps the fee that they have agreed to only where
+ * it has been raised since.
  */
 export function feeFor(event: Event, own: Own): Pick<FeePayment, 'amount' | 'currency'> {
   const [agreed, current] = [own?.payment, { amount: feeOf(event), currency: event.currency }];
   if (agreed?.status === 'PAID') return agreed;
   if (!agreed || own!.registration_status_field !== 'is_requested' || isPaidOnline(own!)) return current;
-  const isLowered = current.amount < agreed.amount && current.currency?.lookup_name === agreed.currency?.lookup_name;
-  return isLowered || isFree(event) ? current : agreed;
+  const isRaised = current.amount > agreed.amount && current.currency?.lookup_name === agreed.currency?.lookup_name;
+  return isRaised ? agreed : current;
 }
 
 /** An invited person accepts by paying; who has left the gateway's page without paying can try again. */
