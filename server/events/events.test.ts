@@ -466,8 +466,16 @@ it('admits to an event with a fee only once the money is there', async () => {
   await send(callback, late!);
   expect([await refunds(owner), await refunds(arjun)]).toEqual([1, 1]);
 
-  await send(callback, (await openGateway(fan))[0]!);
-  expect((await ownOf(fan, made)).registration_status_field).toBe('is_active');
+  // The gateway's page still takes the money of whoever has chosen cash since, when the fee had another currency.
+  const [left] = await openGateway(fan);
+  const currency = code('USD');
+  await owner.put(`events/${made._id}`, { currency });
+  expect(outcome(await pay(fan, 'PUT', 'CASH', { currency }))).toBe(200);
+  await send(callback, left!);
+  expect(await ownOf(fan, made)).toMatchObject({
+    registration_status_field: 'is_active',
+    payment: { transaction_type: { lookup_name: 'PAYMENT' }, amount: 350, currency: { lookup_name: 'INR' } },
+  });
   expect(await groupOfEvent(made)).toEqual([['Arjun', 'Clara', 'Maya'], ['Felix']]);
   expect(await told(owner, { _id: made.event_group!.group_id })).toEqual(['Felix Moreau asked to join Paying guests']);
 });

@@ -10,13 +10,14 @@ import { cleanBody } from '../engine/records/clean-body.ts';
 import { resolveRelations } from '../engine/records/relations.ts';
 import type { Work } from '../engine/work.ts';
 import { answeringIds, memberIdOf, tell } from './event-notices.ts';
+import { codesOf } from './event-replies.ts';
 import { holdOwnRegistration } from './own-registrations.ts';
 import { afterMove } from './registration-effects.ts';
 import { EVENT, holdEvent, requestSeat } from './seats.ts';
 
 export const feePayments = paymentPurpose('EVENT_REGISTRATION', {
   /** The money is on record whatever has happened since; it admits only somebody who still waits for their place. */
-  async paid(work, { record_id, amount, payer }) {
+  async paid(work, { record_id, amount, currency, payer }) {
     const before = await work.records.hold(eventRegistration, record_id);
     if (!before) return;
     const parent = (await work.records.hold(event, before.event.event_id))!;
@@ -25,8 +26,16 @@ export const feePayments = paymentPurpose('EVENT_REGISTRATION', {
       return tell(work, parent, 'paidTwice', [memberIdOf(before), ...(await answeringIds(work, parent))], payer);
     const waits =
       ['is_invited', 'is_requested'].includes(before.registration_status_field) && isOpenEvent(parent, work.now);
+    const [way, currencyNamed] = [await codesOf(work, 'TRANSACTION_TYPES'), await codesOf(work, 'CURRENCIES')];
     const stored = await work.records.update(eventRegistration, record_id, {
-      payment: { ...before.payment!, amount, status: 'PAID', paid_at: work.now.toISOString() },
+      // Since the order, the person may have chosen another way of paying, and the organizer another currency.
+      payment: {
+        transaction_type: way('PAYMENT'),
+        amount,
+        currency: currencyNamed(currency),
+        status: 'PAID',
+        paid_at: work.now.toISOString(),
+      },
       ...(waits && { registration_status_field: 'is_active' }),
     });
     await (waits ? afterMove(stored, work, before) : tell(work, parent, 'paid', [memberIdOf(stored)]));
