@@ -62,7 +62,7 @@ test('a member makes an event in another time zone, edits it, invites, extends a
   await tick('Aisha Khan');
   await tick('Arjun Nair');
   await press(page, 'Invite');
-  await page.getByRole('alert').getByText('All places are taken.').waitFor();
+  await page.getByRole('alert').getByText('Seats left: 1').waitFor();
   await tick('Aisha Khan');
   await press(page, 'Invite');
   await page.getByRole('tab', { name: 'Invited (1)' }).click();

@@ -13,8 +13,11 @@ import { invitable } from './event-people.ts';
 import { callerAsPerson, newRegistration, ofEvent, ofPerson } from './own-registrations.ts';
 
 const MOST_INVITED = 1000;
-const full = (held: Event) =>
-  new Refusal(409, 'All seats are taken', { code: String(EVENT_REFUSALS.FULL), text: fullText(held) });
+function full(held: Event): Refusal {
+  const count = seatsLeft(held);
+  const text = count ? 'EVENTS.SEATS_LEFT' : fullText(held);
+  return new Refusal(409, 'Too few seats are left', { code: String(EVENT_REFUSALS.FULL), text, values: { count } });
+}
 
 /** What requests for seats take. */
 export const EVENT = { 'event.event_id': number({ required: true }) };
