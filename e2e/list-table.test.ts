@@ -149,7 +149,7 @@ test('tabs show their counts and drop the search; a list without rows says why',
   // So does a month view that waits for a choice.
   const absences = await app.openAs('harbour.admin', 'desktop', 'workresourcetransactions/workabsences/list');
   await absences.page.getByRole('button', { name: 'Show as a calendar' }).click();
-  await absences.page.getByText('Choose what to show').waitFor();
+  await absences.page.getByRole('main').getByText('Choose what to show').waitFor();
 });
 
 interface PublishedPage {
