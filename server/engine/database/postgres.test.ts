@@ -63,14 +63,16 @@ describe.runIf(TEST_DATABASE_URL)('on a PostgreSQL server', async () => {
       const stored = rows.filter((one) => one.name === name).length;
       return { status, text: (body as ServerError).text, stored, kept: (await pictures()) - before };
     };
+    const unreachable = { status: 503, text: 'REFUSALS.NO_DATABASE' };
     proxy.cut('before', 'Lost');
-    expect(await add('Lost')).toEqual({ status: 503, stored: 0, kept: 0 });
+    expect(await add('Lost')).toEqual({ ...unreachable, stored: 0, kept: 0 });
     proxy.cut('after', 'Saved');
     expect(await add('Saved')).toEqual({ status: 200, stored: 1, kept: 1 });
     proxy.cut('before', 'Away', 3000);
     const away = admin.ask('POST', 'boats', { name: 'Away' });
     await eventually(async () => expect((await admin.ask('POST', 'boats', { name: 'Later' })).status).toBe(503));
-    expect((await new Visitor(server.address, 'unknown').ask('GET', 'boats')).status).toBe(503);
+    const { status, body } = await new Visitor(server.address, 'unknown').ask('GET', 'boats');
+    expect({ status, text: (body as ServerError).text }).toEqual(unreachable);
     expect((await away).status).toBe(503);
     proxy.cut('after', 'Unsure', 8000);
     expect(await add('Unsure')).toEqual({ status: 504, text: 'REFUSALS.MAYBE_SAVED', stored: 1, kept: 1 });

@@ -27,9 +27,10 @@ const JSON_TYPES = new Set([114, 3802]);
 const logLost = (error: Error) => console.error(`${new Date().toISOString()} database connection: ${error.message}`);
 
 const UNREACHABLE = "The database can't be reached: try again in a moment";
+const UNREACHABLE_TEXT = 'REFUSALS.NO_DATABASE';
 
 /** Who sends again on such a refusal, such as the app's outbox, finds the database back. */
-const unreachable = (cause: unknown) => new Refusal(503, UNREACHABLE, {}, { cause });
+const unreachable = (cause: unknown) => new Refusal(503, UNREACHABLE, { text: UNREACHABLE_TEXT }, { cause });
 
 /** The database has answered, and isn't about to end. */
 const isAnswer = (error: Error) => error instanceof pg.DatabaseError && !error.code?.startsWith('57P');
@@ -130,7 +131,7 @@ export async function openPostgres(url: string): Promise<Database> {
         if (isAnswer(cause)) throw cause;
         logLost(cause);
         // No refusal: some callers go on without what they are refused.
-        throw Object.assign(new Error(UNREACHABLE, { cause }), { statusCode: 503 });
+        throw Object.assign(new Error(UNREACHABLE, { cause }), { statusCode: 503, text: UNREACHABLE_TEXT });
       }),
     execute: async (sql) => void (await reads.query(sql)),
     transaction: transact,

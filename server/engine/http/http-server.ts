@@ -102,14 +102,16 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     trustProxy: server.settings.trustedProxies ?? false,
   });
   // Set before any plugin loads: a route keeps the handler that is there by then.
-  http.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
+  http.setErrorHandler((error: Error & { statusCode?: number; text?: string }, request, reply) => {
     reply.header('cache-control', 'no-store');
     const status = error instanceof Refusal ? error.body.statusCode : (error.statusCode ?? 500);
     // Drain the upload first: a client that is cut off while sending never gets the error.
     if (status === 413 || status === 503) reply.removeHeader('connection');
     if (error instanceof Refusal) return reply.code(status).send(error.body);
     if (status < 500 || status === 503)
-      return reply.code(status).send({ statusCode: status, message: error.message } satisfies ServerError);
+      return reply
+        .code(status)
+        .send({ statusCode: status, message: error.message, text: error.text } satisfies ServerError);
     server.log(`${request.method} ${request.url.split('?')[0]}`, error);
     return reply.code(500).send({ statusCode: 500, message: 'The server could not do this' } satisfies ServerError);
   });
