@@ -5,10 +5,12 @@ import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { LoginReplyBody } from '../../../domain/admin/users/login.ts';
+import type { ShownProfile } from '../../../domain/admin/users/user-profile.ts';
 import { CallService } from '../calls/call-service.ts';
 import { ConfigurationService } from '../configuration/configuration-service.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
 import { INSTANCE_NAME } from '../environment.ts';
+import { UnsavedInput } from '../navigation/unsaved-input.ts';
 import { RecordLookups } from '../records/record-lookups.ts';
 import { RightsService } from '../rights/rights-service.ts';
 import { SessionService, type StoredLogin } from './session-service.ts';
@@ -213,4 +215,17 @@ test('a sign-out leaves nothing but the look of the login screen', async () => {
   configuration.isDemoEnterprisesEnabled = false;
   session.logoutUser();
   expect([value('LOGOUT_EVENT') === event, value('LOG_IN_ENTERPRISE_ID')]).toEqual([false, null]);
+});
+
+test("another time zone of the enterprise's reloads the app once, and never under somebody who is typing", async () => {
+  await session.afterLoginSetup(reply('maya', 'one'));
+  const reload = vi.spyOn(session, 'reloadApp').mockReturnValue();
+  const typing = vi.spyOn(TestBed.inject(UnsavedInput), 'isThere').mockReturnValue(true);
+  const profile = { preferences: { default_timezone: { lookup_id: 7, lookup_name: 'CEST' } } } as ShownProfile;
+  session.followTimeZone(profile);
+  expect([reload.mock.calls.length, value('USER_TIMEZONE_CODE')]).toEqual([0, '']);
+  typing.mockReturnValue(false);
+  session.followTimeZone(profile);
+  session.followTimeZone(profile);
+  expect([reload.mock.calls.length, value('USER_TIMEZONE_CODE')]).toEqual([1, 'CEST']);
 });

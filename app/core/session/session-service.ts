@@ -20,6 +20,7 @@ import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
 import { InterruptedInput } from '../navigation/interrupted-input.ts';
 import { PageNavigation } from '../navigation/page-navigation.ts';
 import { AppRouteReuseStrategy } from '../navigation/route-reuse.ts';
+import { UnsavedInput } from '../navigation/unsaved-input.ts';
 import { Platform } from '../platform/platform.ts';
 import { StatusBar } from '../platform/status-bar.ts';
 import { AuthService } from '../rest/auth-service.ts';
@@ -132,6 +133,7 @@ export class SessionService {
   readonly #language = inject(AppLanguage);
   readonly #navigation = inject(PageNavigation);
   readonly #interrupted = inject(InterruptedInput);
+  readonly #unsaved = inject(UnsavedInput);
   readonly #keptPages = inject(AppRouteReuseStrategy);
   readonly #events = inject(EventBusService);
   readonly #platform = inject(Platform);
@@ -232,13 +234,15 @@ export class SessionService {
     storeAll(personalValues({ ...user, ...changed, preferences: { ...user.preferences, ...preferences } }));
   }
 
-  /** An enterprise goes to summer time while its people stay signed in. All that is shown must follow at once. */
+  /**
+   * An enterprise goes to summer time while its people stay signed in. All that is shown must follow at once; whoever is
+   * typing already follows when they next open the app.
+   */
   followTimeZone({ preferences }: ShownProfile): void {
     const [user, zone] = [session.user!, preferences?.default_timezone];
-    if (!zone || zone.lookup_id === session.timeZone?.lookup_id) return;
+    if (!zone || zone.lookup_id === session.timeZone?.lookup_id || this.#unsaved.isThere()) return;
     const changed = { ...user, preferences: { ...user.preferences, default_timezone: zone } };
     storeAll({ ...personalValues(changed), ...chosenLanguage(changed) });
-    this.#interrupted.keep();
     this.reloadApp();
   }
 

@@ -59,17 +59,20 @@ async function asRows(enterprises: Row[], work: Work): Promise<void> {
   }
 }
 
-/** Forms store the time zone in effect as a person's own. Whoever has the enterprise's goes along to summer time. */
+/**
+ * Forms store the time zone in effect as a person's own. Whoever has the enterprise's goes along to summer time. Who has
+ * none is touched, so that a form that is still open can't store the earlier one.
+ */
 async function followTimeZone({ _id, preferences: now }: Enterprise, before: Enterprise, work: Work): Promise<void> {
   const [zone, earlier] = [now?.default_timezone, before.preferences?.default_timezone];
-  if (!earlier || zone?.lookup_id === earlier.lookup_id) return;
-  const theirs = [
-    { path: 'enterprise.enterprise_id', is: _id },
-    { path: 'preferences.default_timezone.lookup_id', is: earlier.lookup_id },
-  ];
-  await work.records.changeAll(userProfile, { all: theirs }, ({ preferences }) => ({
-    preferences: { ...preferences, default_timezone: zone },
-  }));
+  if (!zone || !earlier || zone.lookup_id === earlier.lookup_id) return;
+  await work.records.changeAll(userProfile, { path: 'enterprise.enterprise_id', is: _id }, ({ preferences }) => {
+    const own = preferences?.default_timezone;
+    if (!own) return {};
+    return own.lookup_id === earlier.lookup_id
+      ? { preferences: { ...preferences, default_timezone: zone } }
+      : undefined;
+  });
 }
 
 export default collection(enterprise, {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import type { LoginReplyBody } from '../../../domain/admin/users/login.ts';
 import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
-import type { LookupRef } from '../../../domain/records/references.ts';
+import type { LookupRef, StoredRecord } from '../../../domain/records/references.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import { Visitor } from '../../engine/testing/visitor.ts';
 
@@ -118,14 +118,23 @@ test('people follow their enterprise to summer time, unless they have another zo
       return { who, path, zone: async () => (await who.get<UserProfile>(path)).preferences?.default_timezone };
     }),
   );
-  const [, byForm, abroad] = people;
+  const [without, byForm, abroad] = people;
   // A form that is saved sends all that it shows.
   await byForm!.who.put(byForm!.path, { preferences: inZone('CET') });
   await abroad!.who.put(abroad!.path, { preferences: inZone('IST') });
+  const { updatedAt } = await without!.who.get<StoredRecord>(without!.path);
   const { preferences } = await platform.get<Enterprise>('enterprises/3');
   for (const name of ['CEST', 'CET']) {
     await platform.put('enterprises/3', { preferences: { ...preferences, ...inZone(name) } });
     const zones = await Promise.all(people.map(({ zone }) => zone()));
     expect(zones.map((zone) => zone?.lookup_name)).toEqual([name, name, 'IST']);
   }
+  // A form that was open all the time can't bring an earlier zone back.
+  const stale = await without!.who.ask(
+    'PUT',
+    without!.path,
+    { preferences: inZone('CET') },
+    { 'if-match': `"${updatedAt}"` },
+  );
+  expect(stale.status).toBe(409);
 });
