@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import type { DropdownMenuItem, MenuItem, SubmenuItem } from './menu.ts';
+import { faultsIn } from '../../records/rules.ts';
+import { type DropdownMenuItem, menuItem, type MenuItem, type SubmenuItem } from './menu.ts';
 import { matchRoute, matchRules, type MatchRule } from './menu-routes.ts';
 import {
   externalUrl,
@@ -137,14 +138,15 @@ describe('visible entries', () => {
 });
 
 test('a whole menu replaces the account menu or the tabs, and others add to them what they lack', () => {
+  // Rights hide the entries in brackets.
   const shown = (...menus: [string, ...string[]][]) =>
     menus.map(([name, ...names]) => {
       const entries = names.map((caption) => ({
-        page: caption === 'Deactivate' ? 'LOGIN' : caption,
+        page: caption === 'Deactivate' ? 'LOGIN' : caption.replace(/[()]/g, ''),
         submenu_display_name: caption,
       }));
       const one = menu(name, entries);
-      return { menu: one, entries: one.submenu };
+      return { menu: one, entries: one.submenu.filter((entry) => !entry.submenu_display_name.startsWith('(')) };
     });
   const named = (joined: ReturnType<typeof joinedEntries>) =>
     joined.map((one) => `${one.menu.menu_name} ${one.entry.submenu_display_name}`);
@@ -155,8 +157,21 @@ test('a whole menu replaces the account menu or the tabs, and others add to them
     'ACCOUNT MY_PROFILE',
     'ACCOUNT LOGIN',
   ]);
-  const tabs = shown(['NEWS', 'POSTS'], ['HIDDEN'], ['TABS', 'POSTS', 'EVENTS'], ['MORE', 'FAQS', 'GROUPS']);
+  const withoutSignOut = shown(['OWN', 'MY_PROFILE', '(LOGIN)'], ['ACCOUNT', 'FAQS', 'LOGIN']);
+  expect(named(joinedEntries(withoutSignOut, 'HEADER'))).toEqual(['OWN MY_PROFILE']);
+  const standard = ['TABS', 'POSTS', 'EVENTS'] as const;
+  const tabs = shown(['NEWS', 'POSTS'], ['STAFF', '(JOURNAL)', '(PAY)'], [...standard], ['MORE', 'FAQS', 'GROUPS']);
   expect(named(joinedEntries(tabs, 'FOOTER'))).toEqual(['NEWS POSTS', 'TABS EVENTS']);
+  expect(named(joinedEntries(shown(['OWN', 'FAQS', '(PAY)'], [...standard]), 'FOOTER'))).toEqual(['OWN FAQS']);
+});
+
+test('a shown menu has entries, but one that was stored without can be renamed and hidden', () => {
+  const [empty, full] = [menu('OLD', []), menu('HELP', [{ page: 'FAQS' }])];
+  const isTaken = (after: MenuItem, before?: MenuItem) =>
+    !faultsIn(menuItem, after, new Date(), before).some(({ field }) => field === 'submenu');
+  const hidden = { ...empty, is_show: false };
+  expect([isTaken({ ...empty, menu_display_name: 'Older' }, empty), isTaken(hidden, empty)]).toEqual([true, true]);
+  expect([isTaken(empty), isTaken(empty, hidden), isTaken(empty, full)]).toEqual([false, false, false]);
 });
 
 test.for([

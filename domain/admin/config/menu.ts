@@ -102,6 +102,9 @@ const iconFault = ({ icon_name }: Partial<MenuEntry>): Fault<'icon_name'> | unde
 
 /** One of the app's own menus has no page for as long as it has no entries. */
 const hasPage: Condition<MenuItem> = (_menu, { before }) => !before || !!before.menu_page;
+/** A menu without entries shows nowhere. One that was stored so can still be renamed. */
+const needsEntries: Condition<MenuItem> = ({ is_show }, { changes }) =>
+  !!is_show && (changes('is_show') || changes('submenu'));
 const overridesUrl = ({ is_url_override }: Partial<SubmenuItem>) => !!is_url_override;
 
 const VIEWS = Object.fromEntries(Object.keys(displayViewsEnum).map((view) => [view, `PAGE_HEADER.${view}`]));
@@ -139,8 +142,7 @@ export const menuItem = core<MenuItem>({
     ...Object.fromEntries(MENU_SWITCHES.map((name) => [`menu_settings.${name}`, flag()])),
     'menu_settings.action_type': lookup('MAP_ACTION_TYPES'),
     submenu: lines<SubmenuItem>({
-      // A menu without entries shows nowhere.
-      required: ({ is_show }: Partial<MenuItem>) => !!is_show,
+      required: needsEntries,
       fields: {
         submenu_id: number({ min: 1, max: 1_000_000 }),
         submenu_name: text({ max: 80 }),
