@@ -1,7 +1,7 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { withRecordId } from '../../../domain/admin/config/record-entries.ts';
 import type { MenuMatch } from '../../../domain/admin/config/menu-routes.ts';
-import { isDeactivation, isSignOut } from '../../../domain/admin/config/menu-rules.ts';
+import { isDeactivation } from '../../../domain/admin/config/menu-rules.ts';
 import { pageEnum } from '../../../domain/constants/pages.ts';
 import { recordStatusEnum } from '../../../domain/constants/record-statuses.ts';
 import { profileMenuPagesEnum } from '../../../domain/constants/vocabulary.ts';
@@ -53,8 +53,6 @@ export class HeaderState {
           entry.submenu_page.page_name !== SUBSCRIBE_ENTERPRISES || this.#enterprises.subscribeEnterpriseFlag(),
       ),
   );
-  /** Menus can be arranged without a sign-out, or can't be read, but nobody may be left without one. */
-  readonly lacksSignOut = computed(() => !this.profileMenu().some(({ entry }) => isSignOut(entry)));
   /** The page behind a count may not be there, or not for everyone. */
   readonly showsNotifications = !this.#person.isGuestUser && this.#navigation.leads(NOTIFICATIONS);
   readonly showsMissedCalls = computed(
@@ -78,7 +76,7 @@ export class HeaderState {
         this.#kept.clearModuleRouteCache('myprofile');
         return open(withRecordId(entry.navigation_path, session.me), this.#person.variant().profileViewKey);
       case LOGIN:
-        if (!isDeactivation(entry)) return this.signOut();
+        if (!isDeactivation(entry)) return this.#signOut.ask();
         return this.#users.changeStatus(ownProfile(), recordStatusEnum.DEACTIVATE);
       case CHANGE_API_END_POINT:
         return this.changeApiEndPoint();
@@ -87,9 +85,6 @@ export class HeaderState {
     }
   }
 
-  signOut(): Promise<void> {
-    return this.#signOut.ask();
-  }
   gotoNotifications(): Promise<void> {
     return this.#pages.redirectToUrl(NOTIFICATIONS.split('/'));
   }

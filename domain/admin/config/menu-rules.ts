@@ -92,13 +92,17 @@ export interface ShownMenu {
 export const isDeactivation = ({ submenu_page, submenu_display_name }: SubmenuItem): boolean =>
   submenu_page.page_name === profileMenuPagesEnum.LOGIN && submenu_display_name === 'Deactivate';
 
-export const isSignOut = (entry: SubmenuItem): boolean =>
+const isSignOut = (entry: SubmenuItem) =>
   entry.submenu_page.page_name === profileMenuPagesEnum.LOGIN && !isDeactivation(entry);
 
-/** Account menus without a sign-out, and single tabs, only add to the others. */
+/**
+ * Account menus without a sign-out, and single tabs, only add to the others. What rights hide counts, too: else the
+ * entries of another menu would take its place.
+ */
 const isWhole = {
-  HEADER: ({ entries }: ShownMenu) => entries.some(isSignOut),
-  FOOTER: ({ entries }: ShownMenu) => entries.length > 1,
+  HEADER: ({ menu }: ShownMenu) => menu.submenu.some(isSignOut),
+  FOOTER: ({ menu, entries }: ShownMenu) =>
+    entries.length > 0 && menu.submenu.filter((entry) => entry.is_mobile_enabled).length > 1,
 };
 
 /** The account menu or the tabs: one whole menu, the first or the last, and what others add to it. */
