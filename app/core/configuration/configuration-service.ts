@@ -77,8 +77,9 @@ export class ConfigurationService {
   #shared?: { name: string; until: number; codes: Promise<LookupCodeListJson> };
 
   voiceCallEnabled = false;
-  /** Off in builds that are made for one enterprise, and where there is no demo content. */
-  isDemoEnterprisesEnabled = !inject(IS_LIVE);
+  /** Off in builds that open on one enterprise. */
+  isDemoEnterprisesEnabled = true;
+  readonly #isLive = inject(IS_LIVE);
   lookupcodeJson: object[] = [];
 
   constructor() {
@@ -88,6 +89,11 @@ export class ConfigurationService {
   getBuildJSON(): void {
     const { enterprise_id, load_landing_page_without_login } = this.#buildJson;
     if (enterprise_id && load_landing_page_without_login) this.isDemoEnterprisesEnabled = false;
+  }
+
+  /** The way back to the demo enterprises. */
+  get offersDemos(): boolean {
+    return this.isDemoEnterprisesEnabled && !this.#isLive;
   }
 
   getBuildJSONFile(): Observable<BuildJson> {

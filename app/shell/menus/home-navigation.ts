@@ -27,7 +27,7 @@ export class HomeNavigation {
   readonly #signOut = inject(SignOut);
   readonly #unsaved = inject(UnsavedInput);
   readonly #instance = inject(INSTANCE_NAME);
-  readonly #offersDemos = inject(ConfigurationService).isDemoEnterprisesEnabled;
+  readonly #offersDemos = inject(ConfigurationService).offersDemos;
 
   /** Demo accounts start on the list of industries. */
   get industriesPageEnable(): boolean {
