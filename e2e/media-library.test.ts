@@ -135,7 +135,7 @@ test('a member finds a video on a phone, seeks, likes, comments, shares and down
   await expect.poll(() => played(player)).toBeGreaterThan(11);
 
   const reactions = page.locator('.reactions');
-  await page.evaluate(() => (navigator.share = async () => undefined));
+  await page.evaluate(() => (navigator.share = async (what) => localStorage.setItem('shared', what!.url!)));
   await press(reactions, /^Like/);
   await press(reactions, /^Share/);
   const download = page.waitForEvent('download');
@@ -153,6 +153,12 @@ test('a member finds a video on a phone, seeks, likes, comments, shares and down
       count_comments: before.count_comments! + 1,
       accessHistory: { length: before.accessHistory!.length + 4 },
     });
+
+  // Whoever gets the link needs no account where guests are taken.
+  const link = new URL((await page.evaluate(() => localStorage.getItem('shared')))!);
+  const friend = await app.open('phone', link.pathname.slice(1) + link.search);
+  await press(friend.page, 'Go on as a guest');
+  await friend.page.locator('video').waitFor();
 
   // A priced video stops after its first seconds.
   await page.getByRole('link', { name: 'Coaching clinic' }).click();

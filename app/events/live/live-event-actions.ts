@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { Event } from '../../../domain/events/event.ts';
+import { linkInto } from '../../../domain/notifications/enterprise-links.ts';
 import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
@@ -9,9 +10,9 @@ import { RightsService } from '../../core/rights/rights-service.ts';
 import type { RecordAction, RecordActionTable } from '../../framework/actions/record-action.ts';
 import { canLocate, EventPlaces } from '../event-places.ts';
 
-async function share({ _id, event_name }: Event) {
+async function share({ _id, event_name, enterprise }: Event) {
   const notices = inject(UiUtilsService);
-  const url = `${location.origin}/events/events/${_id}/view`;
+  const url = location.origin + linkInto(enterprise.enterprise_id, `/events/events/${_id}/view`);
   // Closing the device's sheet rejects too.
   if (navigator.share) return navigator.share({ title: event_name, url }).catch(() => undefined);
   await navigator.clipboard.writeText(url);

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import { fileNameOf, hasPreview, isOwnAsset } from '../../../domain/media/asset-rules.ts';
 import type { DigitalAsset } from '../../../domain/media/digital-asset.ts';
+import { linkInto } from '../../../domain/notifications/enterprise-links.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
@@ -42,7 +43,7 @@ export class AssetReactions {
   /** Shares the asset's page: the address of its file carries the pass of this person's session. */
   socialShare(asset: DigitalAsset): Outcome {
     return this.#signedIn('socialShare', async () => {
-      const url = location.origin + assetPaths.mobileView(asset);
+      const url = location.origin + linkInto(asset.enterprise.enterprise_id, assetPaths.mobileView(asset));
       if (navigator.share) await navigator.share({ url });
       else {
         await navigator.clipboard.writeText(url);

@@ -7,6 +7,7 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { themeModesEnum } from '../../../domain/constants/vocabulary.ts';
 import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
 import type { LoginHistoryInfo, LoginRequest } from '../../../domain/admin/users/login.ts';
+import { enterpriseIn } from '../../../domain/notifications/enterprise-links.ts';
 import { CallService } from '../../core/calls/call-service.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
@@ -90,9 +91,17 @@ export class LoginComponent {
   protected readonly spinner = signal(false);
   protected readonly isRegistrationEnabled = signal(false);
   protected readonly isGuestUserEnabled = signal(false);
-  protected readonly isDemoEnterprisesEnabled = this.#configuration.isDemoEnterprisesEnabled;
+  protected readonly offersDemos = this.#configuration.offersDemos;
   protected readonly loginEnterpriseId = session.enterpriseId;
   protected readonly enterpriseName = this.#anyEnterprise ? '' : (session.enterprise?.enterprise_name ?? '');
+  /** The page that was asked for, and the enterprise that its link names. */
+  readonly #asked = enterpriseIn(stored(storageKeysEnum.REQUEST_URL) ?? '/');
+  /** That of the build, the one that was worked in last, or else that of the link. */
+  readonly #guestEnterprise = Number(
+    this.#build.enterprise_id ||
+      (Number.isNaN(this.loginEnterpriseId) ? this.#asked.enterpriseId : this.loginEnterpriseId),
+  );
+  protected readonly followsLink = this.#guestEnterprise === this.#asked.enterpriseId;
   readonly #defaultUiData = session.uiSettings;
   protected readonly backgroundColor = this.#defaultUiData?.footer_menu_info?.background_color || '#0057b2';
   #forceRefresh = false;
@@ -122,9 +131,9 @@ export class LoginComponent {
     this.isGuestUserEnabled.set(
       settings ? !!settings.guest_user_settings?.is_guest_user_enabled : build.is_guest_user_link_enable,
     );
-    if (!build.enterprise_id) return;
+    if (!build.enterprise_id && !this.followsLink) return;
     try {
-      const own = await this.#configuration.getDefaultSettingsData(build.enterprise_id);
+      const own = await this.#configuration.getDefaultSettingsData(this.#guestEnterprise);
       this.isGuestUserEnabled.set(takesGuests(own) && !!own.guest_user_settings?.is_guest_user_link_enable);
     } catch (error) {
       this.#logger.setLoggerError('LoginComponent', 'getBuildJSON', error);
@@ -153,13 +162,13 @@ export class LoginComponent {
     }
   }
 
-  /** Enters the enterprise of the build, or the one that was worked in last, without an account. */
+  /** Enters an enterprise without an account, and goes on to the page of the link that has led here. */
   async redirectToEnterprises(): Promise<void> {
     if (isMember()) {
       await this.#router.navigateByUrl(session.landingPage ?? STANDARD_HOME);
       return;
     }
-    const enterpriseId = Number(this.#build.enterprise_id || this.loginEnterpriseId);
+    const enterpriseId = this.#guestEnterprise;
     if (Number.isNaN(enterpriseId)) {
       void this.#router.navigateByUrl(INDUSTRIES);
       return;
@@ -169,7 +178,10 @@ export class LoginComponent {
       const settings = await this.#entry.enterAsGuest(enterpriseId);
       setTimeout(() => void this.#entry.loadSettings(enterpriseId, true), SETTLE_MS);
       this.isGuestUserEnabled.set(takesGuests(settings));
-      await this.#router.navigateByUrl(guestHomeOf(settings));
+      // The page of the link may be for members alone.
+      const isOpened =
+        this.followsLink && takesGuests(settings) && (await this.#router.navigateByUrl(this.#asked.page));
+      if (!isOpened) await this.#router.navigateByUrl(guestHomeOf(settings));
     } catch (error) {
       this.#logger.setLoggerError('LoginComponent', 'getDefaultSettingsData', error);
       this.#refusals.show(error);
