@@ -89,6 +89,7 @@ export const enterprises = kind(enterprise, {
       label: 'COMMON_FIELDS.STATUS',
       options: sortedCodes('ENTERPRISE_STATUSES'),
       pick: 0,
+      required: true,
       in: ['create', 'view'],
     },
     enterprise_category: {

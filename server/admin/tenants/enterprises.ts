@@ -6,6 +6,7 @@ import { collection, type Draft } from '../../engine/records/collection.ts';
 import { inCircle, isPlatform, mayActIn } from '../../engine/session/caller.ts';
 import { enterpriseRefOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
+import { lookupRef } from '../config/lookup-ref.ts';
 import { hideEntries, SCHOOL_PAGES } from '../users/rights/hidden-entries.ts';
 import { markMade } from './enterprise-registrations.ts';
 import { addFirstSettings } from './first-settings.ts';
@@ -127,6 +128,8 @@ export default collection(enterprise, {
     delete draft.registration_id;
     if (before) return;
     await checkParent(draft, work);
+    // Without one, it could never be switched off.
+    draft.status ||= await lookupRef(work, 'ENTERPRISE_STATUSES', 'ACTIVE');
     // Without a currency or a time zone of its own, its people would have none to start with.
     draft.preferences = { ...(await work.records.get(enterprise, 0))?.preferences, ...draft.preferences };
     // It belongs to itself, not to whoever adds it.
