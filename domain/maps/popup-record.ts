@@ -1,4 +1,5 @@
 import type { EventPerson } from '../events/event.ts';
+import { typeWordOf } from '../facilities/sites/facility-type.ts';
 import { isLatLng } from '../facilities/sites/floor-files.ts';
 import { pointAt, type Point } from '../facilities/sites/floors-data.ts';
 import { valueAt } from '../records/paths.ts';
@@ -108,7 +109,7 @@ export function adaptedRecord(kind: RecordKind, reply: object): PopupRecord {
   const record = {
     ...(JSON.parse(JSON.stringify(reply)) as PopupRecord),
     ...Object.fromEntries(Object.entries(copied).map(([key, path]) => [key, valueAt(reply, path) ?? ''])),
-    facility_type_name: String(valueAt(reply, 'facility_type.facility_type_name') ?? '').split('-')[1] ?? '',
+    facility_type_name: typeWordOf(String(valueAt(reply, 'facility_type.facility_type_name') ?? '')),
     geometry: isLatLng(coordinates) ? pointAt(coordinates) : undefined,
     ...(kind === 'facilities' && { reservation_status: { lookup_name: '' } }),
   };

@@ -113,6 +113,11 @@ it('shows a reservation by its own fields, not by those of its event or its last
   ).toEqual(['Name: Asha Rao', 'Address: 1 Ridge Road, Pune', 'Type: Room', 'Start Datetime: <nine>']);
 });
 
+it('shows a type whose name has no code', () => {
+  const record = adaptedRecord('facilities', { facility_type: { facility_type_name: 'Room' } });
+  expect(linesOf(record, { facility_type_name: 'Type' })).toEqual(['Type: Room']);
+});
+
 it.each<[Record<string, unknown>, string[]]>([
   [{ 'First Name': 'Asha' }, []],
   [{ 'Last Name': 'Rao' }, ['Name: Rao']],

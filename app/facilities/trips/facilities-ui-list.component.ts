@@ -108,7 +108,8 @@ export class FacilitiesUiListComponent {
 
   async #getmessagelist() {
     try {
-      return (await this.#assets.getFloors()).flat();
+      const onFloors = (await this.#assets.getFloors()).flat();
+      return onFloors.length ? onFloors : await this.#assets.getAssetsList();
     } catch (error) {
       this.#logger.setLoggerError('FacilitiesUiListComponent', 'getmessagelist', error);
       throw error;

@@ -60,10 +60,7 @@ export class TripPlannerPickerComponent {
       return [];
     });
     if (!floors[0]?.length) return this.#assetFromAPI();
-    return floors
-      .flat()
-      .filter(({ properties }) => properties.iconName)
-      .toSorted(byName);
+    return floors.flat().toSorted(byName);
   }
 
   #assetFromAPI(): Promise<TripCartEntry[]> {

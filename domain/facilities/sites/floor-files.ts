@@ -1,3 +1,4 @@
+import { speedOf } from '../../maps/routing/router.ts';
 import type { JsonFault } from '../../records/fields.ts';
 
 export type LatLng = [latitude: number, longitude: number];
@@ -43,6 +44,7 @@ export const SITE_REFUSALS = {
   NOT_MEDIA: 1610,
   PATHS_OFF_PLAN: 1612,
   BOUNDARY_OFF_PLAN: 1613,
+  NOT_WALKABLE: 1614,
 } as const;
 
 /** In bytes. Each file is read and published four times whenever a facility is saved. */
@@ -109,7 +111,9 @@ export function networkFault(content: unknown): JsonFault | undefined {
       : typeof properties?.highway === 'string' && properties.highway !== '';
     if (!hasSpeed) return { code: SITE_REFUSALS.PATH_WITHOUT_SPEED, value: i + 1 };
   }
-  return undefined;
+  return features.some((one) => isPath(one) && speedOf(one.properties) > 0)
+    ? undefined
+    : { code: SITE_REFUSALS.NOT_WALKABLE };
 }
 
 export interface FloorFiles {

@@ -3,6 +3,7 @@ import { translationFor, type FacilityContentBlock } from './facility-content.ts
 import { FIRST_TYPE_COLOR, typeWordOf, type FacilityType } from './facility-type.ts';
 import type { Facility, FloorPlanDetails } from './facility.ts';
 import { isLatLng, type LatLng, type Position } from './floor-files.ts';
+import { PLACE_ICON } from './ui-icon.ts';
 
 export interface Point {
   type: 'Point';
@@ -151,7 +152,8 @@ export function featureOf(
       level: floor.facility_name,
       levelDisplay: namesOf(floor)[language] ?? floor.facility_display_name,
       special: is_special ? 'true' : 'false',
-      iconName: one.facility_icon_file_name || type?.facility_type_icon,
+      // The map hides a marker without an icon, and no way starts or stops there.
+      iconName: one.facility_icon_file_name || type?.facility_type_icon || PLACE_ICON,
       iconcolor: is_transactable ? FREE : colour,
       FacilityTypeBackgroundColor: colour,
       facilityImageFilePath: one.facility_image_file_path,
@@ -161,8 +163,6 @@ export function featureOf(
   };
 }
 
-/** Where someone can start from to reach the named facility: floor by floor, all others that have an icon. */
+/** Where someone can start from to reach the named facility: floor by floor, all others. */
 export const startingPointsOf = ({ floorsData }: FloorsData, destination: string | null | undefined) =>
-  floorsData
-    .flatMap(({ features }) => features)
-    .filter(({ properties }) => properties.iconName && properties.facilityName !== destination);
+  floorsData.flatMap(({ features }) => features).filter(({ properties }) => properties.facilityName !== destination);

@@ -15,6 +15,9 @@ export const uiIcon = core<UiIcon>({
   fields: { icon_name: text({ required: true, max: 60 }), icon_display_name: text({ required: true, max: 60 }) },
 });
 
+/** Stands for a place that has no icon, nor its type. */
+export const PLACE_ICON = 'fa-location-dot';
+
 /** All style classes that show a facility's or a type's icon. */
 export const iconClassOf = (name: string | null | undefined): string =>
-  name ? `fas asset-icon-${name} ${name}` : 'fas fa-location-dot';
+  name ? `fas asset-icon-${name} ${name}` : `fas ${PLACE_ICON}`;

@@ -19,7 +19,7 @@ export const highwaySpeeds: Readonly<Record<string, number>> = {
 const USUAL_PACE = 0.9;
 const LINK_PACE = 0.7;
 
-function speedOf({ maxspeed, highway }: NavPath['properties']): number {
+export function speedOf({ maxspeed, highway }: NavPath['properties']): number {
   if ((maxspeed ?? '') !== '') return Number(maxspeed);
   if (typeof highway !== 'string') throw new Error('A path has neither a type nor a speed');
   const [type = '', link] = highway.split('_link');

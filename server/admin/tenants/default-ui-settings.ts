@@ -1,5 +1,4 @@
 import {
-  completeUiSettings,
   type DefaultUiSettings,
   defaultUiSettings,
   firstUiSettings,
@@ -11,7 +10,6 @@ import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { lookups } from '../../engine/lookups/lookups.ts';
 import { page } from '../../engine/pages/page.ts';
-import { publication } from '../../engine/publisher/publication.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { BeforeWrite, OtherWritten } from '../../engine/records/hooks.ts';
 import { GUEST_ROLE } from '../../engine/session/caller.ts';
@@ -81,14 +79,6 @@ export default [
     reads: { startpages: { right: 'VIEW', run: async ({ work }) => startPages(work) } },
     // The published file holds the same, and the visitor screen reads the record itself.
     access: { read: 'guests' },
-  }),
-  publication('default_ui_settings', {
-    from: ['defaultuisettings', 'enterprises'],
-    async files(work, enterpriseId) {
-      const own = await work.records.first(defaultUiSettings, { path: 'enterprise.enterprise_id', is: enterpriseId });
-      const named = (await work.server.enterpriseNames()).get(enterpriseId);
-      return { 'default_ui_settings/defaultUI.json': { ...completeUiSettings(own), enterprise: named } };
-    },
   }),
   page('DEFAULT_UI_SETTINGS', {
     names: { en: 'Default UI settings', hd: 'डिफ़ॉल्ट यूआई सेटिंग्स', sp: 'Ajustes de la interfaz', te: 'డిఫాల్ట్ UI సెట్టింగ్‌లు' },

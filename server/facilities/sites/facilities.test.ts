@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import type { FacilityType } from '../../../domain/facilities/sites/facility-type.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
 import {
@@ -7,6 +8,7 @@ import {
   type NavPathNetwork,
 } from '../../../domain/facilities/sites/floor-files.ts';
 import type { FloorsData } from '../../../domain/facilities/sites/floors-data.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import type { Part } from '../../engine/testing/visitor.ts';
 import { floorFilesOf } from './campus/campus-layout.ts';
@@ -43,13 +45,20 @@ const PLAN: Part[] = [
   ['navpathimgFile', 'paths.json', JSON.stringify(plan.network)],
 ];
 
+const bare = await admin.post<FacilityType>('facilitytypes', {
+  facility_type_name: 'Bare',
+  facility_type_display_name: 'Without an icon',
+});
 async function addSite(code: string) {
   const house = await admin.post<Facility>('facilities', named(code));
   const withPlan = named(`${code}-1`, house, { is_floor_plan_available: true });
   const floor = await admin.post<Facility>('facilities/', admin.form(['FacilitiesData', withPlan], ...PLAN));
   const room = await admin.post<Facility>(
     'facilities',
-    named(`${code}-101`, floor, { address: { geo_coordinates: [10, 20] } }),
+    named(`${code}-101`, floor, {
+      address: { geo_coordinates: [10, 20] },
+      facility_type: { facility_type_id: bare._id },
+    }),
   );
   return { house, floor, room };
 }
@@ -87,6 +96,7 @@ it('publishes a building after each save, in each language', async () => {
         properties: {
           facilityId: 'ANNEX-101',
           level: 'ANNEX-1',
+          iconName: 'fa-location-dot',
           custom_content_blocks: [{ block_id: 1, block_name: 'Normas', block_content: [{ block_content_id: 1 }] }],
         },
       },
@@ -119,6 +129,7 @@ it.each([
   ],
   ['navpathimgFile', line(path, { maxspeed: { valueOf: 1, toString: 1 } }), SITE_REFUSALS.PATH_WITHOUT_SPEED],
   ['navpathimgFile', line([path[0], path[0]], { maxspeed: 5 }), SITE_REFUSALS.BAD_PATH],
+  ['navpathimgFile', line(path, { highway: 'footway' }), SITE_REFUSALS.NOT_WALKABLE],
   ['navpathimgFile', null, SITE_REFUSALS.NO_PATHS],
   [
     'navpathimgFile',
@@ -194,4 +205,21 @@ it('has a sample campus whose places lie on one connected network, with matching
   );
   expect(below).toHaveLength(2);
   expect(above).toEqual(below);
+});
+
+it('shows the building of the settings on the map, or else the first open one with a floor plan', async () => {
+  const [settings] = (await admin.list<DefaultUiSettings>('defaultuisettings?type=list')).rows;
+  const choose = (buildingCode: string[]) => admin.put(`defaultuisettings/${settings!._id}`, { buildingCode });
+  const shown = async () =>
+    (await admin.get<DefaultUiSettings>('/assets/enterprises/1/default_ui_settings/defaultUI.json')).buildingCode;
+  await choose(['ANNEX']);
+  expect(await shown()).toEqual(['ANNEX']);
+  await choose([]);
+  expect(await shown()).toEqual(['MAIN']);
+  const statuses = await admin.get<(LookupRef & { _id: number })[]>(
+    'lookupcodes?type=drop&lookupType.lookup_type_name=FACILITY_STATUSES',
+  );
+  const { _id: lookup_id, lookup_name } = statuses.find((one) => one.lookup_name === 'INACTIVE')!;
+  await admin.ask('PATCH', `facilities/${(await coded('MAIN'))._id}`, { status: { lookup_id, lookup_name } });
+  expect(await shown()).toEqual(['ANNEX']);
 });
