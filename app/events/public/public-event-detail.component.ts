@@ -13,14 +13,14 @@ import {
 import { MatButtonModule } from '@angular/material/button';
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { completeUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { mapQueryOf } from '../../../domain/events/live/live-event.ts';
+import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
-import { session } from '../../core/session/session.ts';
 import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { Locator, RatingDialogComponent, RatingStarsComponent } from '../../facilities/index.ts';
@@ -52,7 +52,16 @@ type Card = 'description' | 'contact' | 'similarAssets' | 'deals';
   ],
   providers: [PublicEventState, SponsoredRows],
   templateUrl: './public-event-detail.component.html',
-  styleUrls: ['../../framework/views/record-page.scss', '../../framework/views/detail-cards.scss'],
+  styleUrls: [
+    '../../framework/views/record-page.scss',
+    '../../framework/views/detail-cards.scss',
+    '../../framework/views/detail-colors.scss',
+  ],
+  host: {
+    '[style.--button-color]': 'settings.application_color',
+    '[style.--button-text-color]': 'settings.button_text_color',
+    '[style.--link-color]': 'settings.link_text_color',
+  },
 })
 export class PublicEventDetailComponent implements OnInit {
   readonly id = input.required<string>();
@@ -68,7 +77,7 @@ export class PublicEventDetailComponent implements OnInit {
   protected readonly titles = [{ key: 'COMMON_FIELDS.DETAILS' }];
   protected readonly menuQuery = menuQueryOf(this.#route.queryParams);
   protected readonly seesEventPage = inject(RightsService).can('EVENTS', 'VIEW');
-  protected readonly settings: Partial<DefaultUiSettings> = session.uiSettings ?? {};
+  protected readonly settings = completeUiSettings(inject(EnterpriseLook).storedSettings());
   protected readonly addressLine = viewChild<ElementRef<HTMLElement>>('addressLine');
 
   protected readonly place = computed(() => {

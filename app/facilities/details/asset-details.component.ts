@@ -61,6 +61,7 @@ const FIRST_OPEN: readonly Card[] = ['similarAssets', 'contact'];
   styleUrls: [
     '../../framework/views/record-page.scss',
     '../../framework/views/detail-cards.scss',
+    '../../framework/views/detail-colors.scss',
     './asset-details.component.scss',
   ],
   host: {
