@@ -68,6 +68,10 @@ const needsHttps =
       ? undefined
       : { text: 'PAYMENT_SETTINGS.NEEDS_HTTPS', field };
 
+/** People are offered to pay through it. */
+const takesPayments = ({ payment_mode, status }: Partial<PaymentModeSettings>) =>
+  isOnline({ payment_mode }) && status?.lookup_name === 'ACTIVE';
+
 /** Of the list, which forms hold under this name. */
 export const paymentModesCore: SettingsCore<{ entries: PaymentModeSettings[] }> = {
   fields: {
@@ -79,10 +83,10 @@ export const paymentModesCore: SettingsCore<{ entries: PaymentModeSettings[] }> 
         status: lookup('USER_PROFILE_STATUSES', { required: true }),
         description: line,
 
-        merchant_identifier: line,
-        secret_key: hidden,
+        merchant_identifier: text({ max: 150, required: takesPayments }),
+        secret_key: secret({ max: 150, required: takesPayments }),
         callback_url: line,
-        gateway_url: line,
+        gateway_url: text({ max: 150, required: takesPayments }),
         transaction_status_url: line,
         industry_type: line,
         channel_id: line,
