@@ -4,7 +4,10 @@ import { collection } from '../../engine/records/collection.ts';
 import { askedEnterprise } from './public-events.ts';
 
 export default [
-  collection(promotion, { access: { read: 'admins', write: 'nobody' } }),
+  // No page lists them: administrators add them by request.
+  collection(promotion, {
+    access: { read: 'admins', write: 'admins', fields: ['promotion_name', 'description', 'facility_id', 'is_enabled'] },
+  }),
   route('GET', 'api/v1/fleet/promotions/:enterpriseId/:facilityId', {
     async handle(work, { params }) {
       const found = await work.records.find(promotion, {
