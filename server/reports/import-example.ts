@@ -87,6 +87,8 @@ const onlyChanges = ({ core, import: taken }: AnyCollection): boolean =>
   );
 
 async function exampleOf(path: string, into: AnyCollection, enterpriseId: number, work: Work): Promise<Cell> {
+  const known = into.import!.example?.[path as never];
+  if (known !== undefined) return known;
   const [name, spec] = [path.split('.').at(-1)!, specAt(into.core.fields, path)];
   if (spec && into.import!.key.includes(path as never) && onlyChanges(into))
     return chosenValue(into, path, enterpriseId, work);

@@ -105,6 +105,8 @@ export interface ImportOptions<T, Path extends string = FieldPath<T>> {
   readonly key: readonly Path[];
   /** Key columns included. "lines.name" fills lines of a list, one row each. */
   readonly columns: readonly Path[];
+  /** For the template's filled-in row, where a column's field doesn't tell what to write. */
+  readonly example?: { readonly [path in Path]?: string | number };
   /** `complete` lays rows over the stored lines. So each row of a change can succeed or fail by itself. */
   readonly mergesLines?: true;
   /** Puts what a row says into the record's own fields, such as the ids of what it names. */

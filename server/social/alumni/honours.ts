@@ -1,6 +1,5 @@
 import type { UserAttribute } from '../../../domain/admin/users/user-attribute.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { NOT_VALID } from '../../../domain/records/rules.ts';
 import { distinction, holderIs, HONOURS, rank, type HonoursPage } from '../../../domain/social/alumni/honours.ts';
 import { badRequest, missing, notValid, Refusal } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
@@ -36,11 +35,12 @@ async function fromWorkbook({ draft, work }: Complete<Honour>): Promise<void> {
 }
 
 /** Imports report the sentence. */
-const wrong = (field: string, message: string, text = NOT_VALID) => new Refusal(400, message, { text, field });
+const wrong = (field: string, message: string, text: string) => new Refusal(400, message, { text, field });
 
 function checkHonour({ draft, before }: BeforeWrite<Honour>): void {
   const { attribute_name = '', attribute_values: [value] = [], user_profile, userdata } = { ...before, ...draft };
-  if (!NAMES.includes(attribute_name)) throw wrong('attribute_name', `The attribute must be ${NAMES.join(' or ')}`);
+  if (!NAMES.includes(attribute_name))
+    throw wrong('attribute_name', `The attribute must be ${NAMES.join(' or ')}`, 'ALUMNI.NOT_AN_HONOUR');
   if (user_profile?.user_profile_id !== userdata?.user_profile_id) throw notValid('userdata');
   if (attribute_name === HONOURS.RANKERS && !/^[1-9]\d*$/.test(String(value)))
     throw wrong('attribute_values', 'A rank is a whole number from 1 on', 'ALUMNI.NOT_A_RANK');
@@ -85,6 +85,7 @@ export default collection<Honour>(
     import: {
       key: ['user_account'],
       columns: ['user_account', 'attribute_value', 'attribute_name'],
+      example: { attribute_value: 1, attribute_name: HONOURS.RANKERS },
       complete: fromWorkbook,
     },
   },
