@@ -268,5 +268,5 @@ export const absencesOfEmployee = mount(absences, {
     respond: '/workresources/:id/workabsence-response/true',
   },
   list: { calendar: calendarWith(parentEmployeeFilters) },
-  create: { ...create, fields: { absence_type: { options: getAbsenceType } } },
+  create: { ...create, fields: { absence_type: { options: getAbsenceType, missing: 'WORK_ABSENCES.NO_ALLOWANCE' } } },
 });
