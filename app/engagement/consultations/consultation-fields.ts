@@ -50,7 +50,7 @@ export function audienceFields<T extends Consultation>(core: AnyCore): KindLayou
       options: (context) => organizers('', context),
       find: organizers,
       dependsOn: ['group'],
-      pick: 0,
+      pick: 'me',
       view: { text: ({ values }) => fullName(values.organizer ?? undefined) },
     },
     ...timeWindow<Consultation>({

@@ -19,7 +19,7 @@ function formOf(fields: Record<string, Partial<FormField>>, values: Values = {},
     ...field,
   }));
   return TestBed.runInInjectionContext(() => {
-    const form = new FormStore(values, () => ({ kind: { core: { fields: specs } } as LaidOut }));
+    const form = new FormStore(values, () => ({ me: 7, kind: { core: { fields: specs } } as LaidOut }));
     const states = layout.map((field) => {
       const state = new FieldState(signal(field), signal(form));
       form.register(field.name, { clears: field.clears, chosen: state.chosen, required: state.required });
@@ -110,9 +110,12 @@ test('a preselection counts for what depends on it, and a change empties the who
     },
     state: { options: below('country'), dependsOn: ['country'], pick: 0, clears: ['city'] },
     city: { options: below('state'), dependsOn: ['state'], pick: 0 },
+    owner: { options: [3, 7].map((ID) => ({ ID, NAME: 'One' })), pick: 'me' },
+    // In another enterprise the person is not on offer.
+    guide: { options: [{ ID: 3, NAME: 'One' }], pick: 'me' },
   });
   await form.submit({ send: async () => {}, log: ['test', 'send'] });
-  expect(form.values()).toEqual({ country: 'in', $country: 'India', state: 'in.1', city: 'in.1.1' });
+  expect(form.values()).toEqual({ country: 'in', $country: 'India', state: 'in.1', city: 'in.1.1', owner: 7 });
   change('country', null);
   expect(form.values()).toMatchObject({ state: null, city: null });
 });

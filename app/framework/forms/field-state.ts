@@ -243,7 +243,9 @@ export class FieldState {
 
   #pick(options: Options): void {
     const { pick } = this.declared();
-    const option = pick === undefined ? undefined : this.#free(options)[pick];
+    if (pick === undefined) return;
+    const free = this.#free(options);
+    const option = pick === 'me' ? optionOf(free, this.form().place().me) : free[pick];
     if (!option || !isBlank(this.value())) return;
     this.#store(option);
     this.#afterChange();

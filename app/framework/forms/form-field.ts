@@ -109,8 +109,8 @@ export interface FormField<T = Values> extends Placed<T> {
   readonly clears?: readonly FieldName<T>[];
   /** Further values to set when the person changes this field, or `pick` fills it. */
   readonly changed?: Hook<Changes<T> | undefined | Promise<Changes<T> | undefined>, T>;
-  /** The option that an empty field starts with, by its place. */
-  readonly pick?: number;
+  /** The option that an empty field starts with, by its place; 'me' is the signed-in person, if they are on offer. */
+  readonly pick?: number | 'me';
   /** Shown, but not to be changed. */
   readonly locked?: Following<boolean, T>;
   /** `true`: also while locked or hidden. `false`: never. A hook: these fields in its place. */

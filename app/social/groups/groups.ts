@@ -4,7 +4,6 @@ import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts'
 import type { NamedPerson } from '../../../domain/records/references.ts';
 import { group, type Group } from '../../../domain/social/groups/group.ts';
 import { ChatOpener } from '../../core/navigation/chat-opener.ts';
-import { session } from '../../core/session/session.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
 import { actions, enterprise, figure, fixed, lookup, text } from '../../framework/columns/column.ts';
@@ -58,11 +57,15 @@ const tab = (name: string, label: string): ListTab<Group> => ({
   when: (context) => !showsOwnOnly(context),
 });
 
-const signedInPerson = (me: number): NamedPerson => ({
-  user_profile_id: me,
-  f_name: session.user?.f_name ?? '',
-  l_name: session.user?.l_name ?? '',
-});
+/** The signed-in person, unless they only visit this enterprise: its members alone lead groups. */
+async function ownLeader({ me }: { readonly me: number }): Promise<NamedPerson | undefined> {
+  const { result } = await inject(PeopleListService).read([
+    ['membersOnly', true],
+    ['_id', me],
+  ]);
+  const [own] = result.result.rows;
+  return own && { user_profile_id: own._id, f_name: own.f_name, l_name: own.l_name };
+}
 
 export const groups = kind(group, {
   title: 'COMMON_PAGE_TITLES.GROUPS',
@@ -136,7 +139,7 @@ export const groups = kind(group, {
       }),
     },
   },
-  create: { track: 'GROUPS_CREATE', start: ({ me }) => ({ organizer: signedInPerson(me) }) },
+  create: { track: 'GROUPS_CREATE', start: async (context) => ({ organizer: await ownLeader(context) }) },
   edit: {
     track: 'GROUPS_EDIT',
     body: ({ values, record }) => ({
