@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
-import { switchProfile, withoutCurrent } from '../../../domain/work/workforce/employment-rules.ts';
+import { dayOf } from '../../../domain/work/workforce/dated-lines.ts';
+import { followedBy, lastDayOf, switchProfile } from '../../../domain/work/workforce/employment-rules.ts';
 import type { EmploymentProfile, WorkResource } from '../../../domain/work/workforce/work-resource.ts';
 import { enterpriseLookups } from '../../framework/field-groups/field-group.ts';
 import { FormDialogs } from '../../framework/forms/form-dialogs.ts';
@@ -29,6 +30,11 @@ async function askAndSwitch(profiles: readonly EmploymentProfile[], place: numbe
   return reasons && switchProfile(profiles, place, reasons as Partial<EmploymentProfile>, day);
 }
 
+function isOver(line: EmploymentProfile): boolean {
+  const last = lastDayOf(line);
+  return !!last && last < dayOf(today());
+}
+
 export const employmentLines = lineTable<EmploymentProfile, WorkResource>({
   label: 'WORK_WORK_PROFILES.LINES',
   name: 'WORK_WORK_PROFILES.LINE',
@@ -49,7 +55,7 @@ export const employmentLines = lineTable<EmploymentProfile, WorkResource>({
     current_year_vacation_in_days: { label: 'WORK_WORK_PROFILES.VACATION' },
     voluntary_termination: { label: 'WORK_WORK_PROFILES.TERMINATION' },
     voluntary_termination_reason: { label: 'WORK_WORK_PROFILES.TERMINATION_REASON' },
-    ...datedFields<EmploymentProfile>(),
+    ...datedFields<EmploymentProfile>({ required: ({ mode }) => mode === 'create' }),
     is_enabled: { label: 'COMMON_FIELDS.ENABLED', in: ['edit', 'view'], control: 'shown' },
     reason_activate: {
       label: 'COMMON_FIELDS.REASON_ACTIVATE',
@@ -82,7 +88,9 @@ export const employmentLines = lineTable<EmploymentProfile, WorkResource>({
     effective_end_date: '',
     is_enabled: true,
   }),
-  onAdd: (others) => withoutCurrent(others, today()),
+  // An earlier job that is entered late leaves the present one alone.
+  becomes: (line, before) => (before || !isOver(line) ? line : { ...line, is_enabled: false }),
+  onAdd: (others, added) => (added.is_enabled ? followedBy(others, added, today()) : others),
   action: {
     label: (line) => `COMMON_BUTTONS.BUTTON_${directionOf(line)}`,
     icon: ({ is_enabled }) => (is_enabled ? 'ban' : 'circle-check'),

@@ -15,10 +15,12 @@ import { today } from './today.ts';
 type LineFields<L> = LinesDeclaration<L>['fields'];
 
 /** The dates of a line, and who changed it last. */
-export function datedFields<L extends DatedLine>({ fixed }: Pick<KindField<DatedLine>, 'fixed'> = {}): LineFields<L> {
+export function datedFields<L extends DatedLine>(
+  start: Pick<KindField<DatedLine>, 'fixed' | 'required'> = {},
+): LineFields<L> {
   const isStored = ({ values }: FormContext<DatedLine>) => !!values.last_updatedAt;
   const fields: LineFields<DatedLine> = {
-    effective_start_date: { label: 'COMMON_FIELDS.START_DATE', fixed },
+    effective_start_date: { label: 'COMMON_FIELDS.START_DATE', ...start },
     effective_end_date: {
       label: 'COMMON_FIELDS.END_DATE',
       checksAtOnce: true,

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { closedBy, inDateOrder } from './dated-lines.ts';
-import { experienceOf, switchProfile } from './employment-rules.ts';
+import { experienceOf, followedBy, switchProfile } from './employment-rules.ts';
 import { currentProfile, employmentOf, type EmploymentProfile } from './work-resource.ts';
 
 const today = '2026-03-15T00:00:00.000Z';
@@ -28,6 +28,23 @@ it('keeps one employment profile current', () => {
   expect(employmentOf({ employment_profile: resumed })).toEqual({ resource_number: 'old' });
   const employment_profile = switchProfile(profiles, 1, { reason_inactivate: reason }, today);
   expect(currentProfile({ employment_profile })).toBeUndefined();
+});
+
+it.each([
+  ['ahead', '2026-04-01', {}, '2026-03-31'],
+  ['late', '2026-03-01', {}, '2026-02-28'],
+  ['on the day that the last one began', '2026-01-01', {}, '2026-01-01'],
+  ['after the last one had ended', '2026-03-01', { effective_end_date: '2026-01-31' }, '2026-01-31'],
+  [
+    'after one that was taken up again',
+    '2026-03-01',
+    { effective_end_date: '2026-01-31', reason_activate: reason },
+    '2026-02-28',
+  ],
+])('a profile entered %s follows the last one', (_, effective_start_date, last, end) => {
+  const current = { effective_start_date: '2026-01-01', effective_end_date: '', is_enabled: true, ...last };
+  const [before] = followedBy([current], { effective_start_date }, today);
+  expect(before).toMatchObject({ is_enabled: false, effective_end_date: `${end}T00:00:00.000Z` });
 });
 
 it('ends the open line only for another open one, and never before its start', () => {

@@ -1,5 +1,6 @@
 import { sumOf } from '../../../records/amounts.ts';
 import { dayOf } from '../dated-lines.ts';
+import { lastDayOf } from '../employment-rules.ts';
 import type { EmploymentProfile, WorkResource } from '../work-resource.ts';
 
 export const HOURS_A_DAY = 8;
@@ -29,16 +30,16 @@ export function employmentIn(
   const spans = employment_profile
     .toSorted((a, b) => startOf(a).localeCompare(startOf(b)))
     .flatMap((line, place) => {
-      // A profile that was activated again still has the end date of its first term.
-      const isResumed = line.is_enabled && !!line.reason_activate;
-      const until = !isResumed && line.effective_end_date ? dayOf(line.effective_end_date) : undefined;
-      if (line.business_entity_name?.lookup_id !== entityId || !(until || (line.is_enabled && is_enabled))) return [];
+      const until = lastDayOf(line);
+      if (!(until || (line.is_enabled && is_enabled))) return [];
       // The first profile is often entered some days after the person has joined.
       const from = place === 0 ? joined : dayOf(startOf(line));
       return [{ line, has: (day: string) => day >= joined && day >= from && (!until || day <= until) }];
     });
-  const employed = days.filter((day) => spans.some(({ has }) => has(day)));
-  return { days: employed, profile: spans.findLast(({ has }) => employed.some(has))?.line };
+  // A day that several profiles share belongs to the one that started last.
+  const profileOn = (day: string) => spans.findLast(({ has }) => has(day))?.line;
+  const employed = days.filter((day) => profileOn(day)?.business_entity_name?.lookup_id === entityId);
+  return { days: employed, profile: employed.length ? profileOn(employed.at(-1)!) : undefined };
 }
 
 export interface TimeWorked {

@@ -89,6 +89,11 @@ describe('hours', () => {
     ['a leaver', { is_enabled: false, employment_profile: [line(1, '2020-01-01', '2025-06-10')] }, 10],
     ['a move', { employment_profile: [line(2, '2020-01-01', '2025-06-20'), line(1, '2025-06-21')] }, 10],
     ['a promotion', { employment_profile: [line(1, '2020-01-01', '2025-06-20'), line(1, '2025-06-20')] }, 30],
+    [
+      'a move on a shared day',
+      { employment_profile: [line(1, '2020-01-01', '2025-06-20'), line(2, '2025-06-20')] },
+      19,
+    ],
     ['an inactive person', { is_enabled: false, employment_profile: [line(1, '2020-01-01')] }, 0],
     [
       'a return',
