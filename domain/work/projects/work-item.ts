@@ -1,8 +1,9 @@
+import { dayIn } from '../../dates/utc-offset.ts';
 import { date, datetime, lookup, text } from '../../records/fields.ts';
 import { endsAfter } from '../../records/period-rules.ts';
 import { core, coreFor, type RecordCore } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
-import { isOpen } from './periods.ts';
+import { dayOf } from '../workforce/time-record.ts';
 import { assignmentLines, type ResourceAssignment } from './resource-assignment.ts';
 import { figureSpecs, type WorkFigures } from './work-figures.ts';
 import { type ClientRef, clientRef, type ProjectRef, projectRef } from './work-project.ts';
@@ -35,9 +36,22 @@ export interface WorkTicket extends WorkItem, Named<'ticket'> {}
 /** The name of a task's or a ticket's own field. Code that serves both is typed as if for tasks. */
 export const itemField = <F extends Text | Code>(word: ItemWord, field: F) => `${word}_${field}` as `task_${F}`;
 
-/** Whether the person has a line that is open and in force. */
-export const isAssigned = ({ resource_assignments = [] }: WorkItem, resourceId: number): boolean =>
-  resource_assignments.some((line) => line.work_resource_id === resourceId && line.enabled && isOpen(line));
+/** Whether the person may log hours of `day`: any day up to the end of an assignment that has begun by now. */
+export function isAssigned(
+  { resource_assignments = [] }: WorkItem,
+  resourceId: number,
+  day: string,
+  { now, utcOffset }: { now: Date; utcOffset?: number },
+): boolean {
+  const dayAt = (time: string) => dayIn(new Date(time), utcOffset);
+  return resource_assignments.some(
+    ({ work_resource_id, enabled, effective_start_date: start, effective_end_date: end }) =>
+      work_resource_id === resourceId &&
+      enabled &&
+      dayAt(start) <= dayIn(now, utcOffset) &&
+      (!end || dayOf(day) <= dayAt(end)),
+  );
+}
 
 function itemCore(word: ItemWord): RecordCore<WorkTask> {
   const WORK = word === 'task' ? 'WORK_TASK' : 'WORK_TICKET';

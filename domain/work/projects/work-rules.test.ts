@@ -3,6 +3,7 @@ import { withLastClosed } from './infra-element.ts';
 import { dayOrderFault, timeOrderFault } from './periods.ts';
 import { overlaps, type ResourceAssignment } from './resource-assignment.ts';
 import { totalsOf } from './work-figures.ts';
+import { isAssigned, type WorkTask } from './work-item.ts';
 import { leadersBefore, type ProjectLeader } from './work-project.ts';
 
 const at = (time: string) => `2026-${time}:00.000Z`;
@@ -19,6 +20,20 @@ test.each([
   const first = { work_resource_id: 1, effective_start_date: at('03-01T09:00'), effective_end_date: end && at(end) };
   const added = { work_resource_id: person, effective_start_date: at(start) };
   expect(overlaps([first as ResourceAssignment], added as ResourceAssignment)).toBe(refused);
+});
+
+test.each([
+  ['before a planned end', '06-15', { effective_end_date: at('07-31T17:00') }, true],
+  ['on the last day', '06-10', { effective_end_date: at('06-09T20:00') }, true],
+  ['after the last day', '06-11', { effective_end_date: at('06-09T20:00') }, false],
+  ['before somebody was assigned', '06-14', { effective_start_date: at('06-15T08:00') }, true],
+  ['before the assignment begins', '06-15', { effective_start_date: at('06-15T20:00') }, false],
+  ['while it is switched off', '06-15', { enabled: false }, false],
+])('hours of a day %s', (_, date, changes, isTaken) => {
+  const line = { work_resource_id: 1, enabled: true, effective_start_date: at('03-01T09:00'), ...changes };
+  const item = { resource_assignments: [line] } as WorkTask;
+  const clock = { now: new Date(at('06-15T12:00')), utcOffset: 330 };
+  expect(isAssigned(item, 1, day(date), clock)).toBe(isTaken);
 });
 
 test('leaders and devices compare days, assignments minutes', () => {

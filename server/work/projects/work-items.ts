@@ -54,12 +54,13 @@ const TICKET_COLUMNS = [
   'target_delivery_date',
 ] as const;
 
-/** The unfinished tasks, or tickets, on which a person may log hours. */
+/** The unfinished tasks, or tickets, on which a person may log hours of this day. */
 export async function assignedItems<T extends WorkItem>(
   work: Work,
   core: CoreOf<T>,
   enterpriseId: number,
   resourceId: number,
+  day: string,
 ): Promise<T[]> {
   const status = itemField(core.path === workTask.path ? 'task' : 'ticket', 'status');
   const items = await work.records.find(core, {
@@ -69,7 +70,8 @@ export async function assignedItems<T extends WorkItem>(
       assignedTo(resourceId),
     ],
   });
-  return items.filter((item) => isAssigned(item, resourceId));
+  const clock = { now: work.now, utcOffset: work.caller.utcOffset };
+  return items.filter((item) => isAssigned(item, resourceId, day, clock));
 }
 
 function itemCollection(word: ItemWord, imported: readonly FieldPath<WorkTask>[]) {

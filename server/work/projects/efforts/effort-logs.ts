@@ -52,7 +52,13 @@ const loggable = <T extends WorkItem>(core: CoreOf<T>, fields: readonly (keyof T
     const employee = await employeeNamed(work, query['work_resource_id']);
     const person = snapshotOf(employee);
     const { standing, rules } = await judging(work, enterpriseIdOf(employee), person, query['day']);
-    const items = await assignedItems(work, core, enterpriseIdOf(employee), employee._id);
+    const items = await assignedItems(
+      work,
+      core,
+      enterpriseIdOf(employee),
+      employee._id,
+      query['day'] ?? standing.today,
+    );
     const rows = items
       .filter(({ project }) => {
         const log = { ...person, work_project: { work_project_id: project.project_id } };

@@ -108,7 +108,8 @@ export default seed('effort logs', 36, async (seeding) => {
   const logs = (await work.records.find(workResource)).flatMap((employee) => {
     const away = absences.filter(({ work_resource }) => work_resource.work_resource_id === employee._id);
     return (employee.enterprise.enterprise_id === HARBOUR ? workdays : workdays.slice(0, 4)).flatMap((day, ago) => {
-      const isAtHand = (one: WorkItem) => isAssigned(one, employee._id) && (one.actual_start_date ?? today) <= day;
+      const isAtHand = (one: WorkItem) =>
+        isAssigned(one, employee._id, day, work) && (one.actual_start_date ?? today) <= day;
       const items = offeredItems(tasks.filter(isAtHand), tickets.filter(isAtHand));
       const isAway = away.some(({ from_date, to_date }) => from_date <= day && day <= to_date);
       return isAway || !items.length ? [] : sampleDay(seeding, employee, items, day, ago);

@@ -160,8 +160,8 @@ export async function saveDay(work: Work, values: ValuesOf<typeof SENT_DAY>): Pr
     submits: values.status?.lookup_name === 'SUBMITTED',
   };
   const offered = offeredItems(
-    await assignedItems(work, workTask, enterpriseId, employee._id),
-    await assignedItems(work, workTicket, enterpriseId, employee._id),
+    await assignedItems(work, workTask, enterpriseId, employee._id, date),
+    await assignedItems(work, workTicket, enterpriseId, employee._id, date),
   );
   const logged = before.flatMap(({ work_project, effort_log_details }) =>
     effort_log_details.map(({ work_task, work_ticket }) => ({
