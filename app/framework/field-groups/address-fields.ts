@@ -7,7 +7,7 @@ import type { Options, Values } from '../forms/form-field.ts';
 import { storedId } from '../forms/stored-choice.ts';
 import { enterpriseLookups, type FieldGroup, groupOf, type WithLookups } from './field-group.ts';
 
-async function statesOf(country: unknown): Promise<Options> {
+export async function statesOf(country: unknown): Promise<Options> {
   if (!country) return [];
   const { rows } = await inject(RecordLookups).getStatesList(storedId(country) ?? '');
   return rows.map((state) => ({ ID: state._id ?? state.ID, NAME: String(state['state_name'] ?? state.NAME) }));

@@ -5,7 +5,7 @@ import type {
   WorkResource,
   WorkResourceAddress,
 } from '../../../domain/work/workforce/work-resource.ts';
-import { addressFields } from '../../framework/field-groups/address-fields.ts';
+import { addressFields, statesOf } from '../../framework/field-groups/address-fields.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { KindField } from '../../framework/forms/form-declaration.ts';
@@ -52,7 +52,13 @@ export const addressLines = lineTable<WorkResourceAddress, WorkResource>({
   fields: {
     address_type: { label: 'COMMON_ADDRESS_BLOCK.ADDRESS_TYPE' },
     ...(addressFields<WorkResourceAddress>('', {
-      fields: { state: { required: true, view: { text: ({ values }) => values.state?.state_name } } },
+      fields: {
+        country: { changed: async ({ values }) => ({ $hasStates: (await statesOf(values.country)).length > 0 }) },
+        state: {
+          required: ({ values }) => !!values['$hasStates'],
+          view: { text: ({ values }) => values.state?.state_name },
+        },
+      },
     }) as LineFields<WorkResourceAddress>),
     ...(phoneFields<WorkResourceAddress>('', {
       code: 'mobile_country_code',
