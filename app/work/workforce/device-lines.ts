@@ -6,7 +6,7 @@ import {
   type WorkInfraElement,
 } from '../../../domain/work/projects/infra-element.ts';
 import { isOpen } from '../../../domain/work/projects/periods.ts';
-import { type DatedLine, ended, inDateOrder } from '../../../domain/work/workforce/dated-lines.ts';
+import { type DatedLine, dayOf, ended, inDateOrder } from '../../../domain/work/workforce/dated-lines.ts';
 import { type DeviceAssignment, refOf, type WorkResource } from '../../../domain/work/workforce/work-resource.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
@@ -46,10 +46,10 @@ async function updateResource(
 }
 
 /** Earlier lines are history. */
-const isHeldBy = (resource: WorkResource) => (line: InfraAssignment) =>
-  line.assigned_to.work_resource_id === resource._id && isOpen(line);
+const isHeldBy = (resource: WorkResource, day: string) => (line: InfraAssignment) =>
+  line.assigned_to.work_resource_id === resource._id && (isOpen(line) || dayOf(line.effective_end_date!) > dayOf(day));
 const endedFor = (resource: WorkResource, lines: Assignments, day: string) =>
-  lines.map((line) => (isHeldBy(resource)(line) ? (ended(line as DatedLine, day) as InfraAssignment) : line));
+  lines.map((line) => (isHeldBy(resource, day)(line) ? (ended(line as DatedLine, day) as InfraAssignment) : line));
 
 /** The picked day is the same everywhere. */
 const dayText = (day: string | undefined) =>
@@ -58,7 +58,7 @@ const dayText = (day: string | undefined) =>
 /** Whoever has had the device before gets a new line; whoever has it keeps theirs. */
 const handOver = (line: DeviceLine, resource: WorkResource) =>
   updateResource(line, resource, (lines) =>
-    lines.some(isHeldBy(resource))
+    lines.some((one) => one.assigned_to.work_resource_id === resource._id && isOpen(one))
       ? undefined
       : [
           ...lines,
@@ -72,7 +72,7 @@ const handOver = (line: DeviceLine, resource: WorkResource) =>
 
 const takeBack = (line: DeviceLine, resource: WorkResource) =>
   updateResource(line, resource, (lines, day) =>
-    lines.some(isHeldBy(resource)) ? endedFor(resource, lines, day) : undefined,
+    lines.some(isHeldBy(resource, day)) ? endedFor(resource, lines, day) : undefined,
   );
 
 const ofDevice = (
