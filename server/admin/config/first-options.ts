@@ -12,6 +12,9 @@ const APPROVERS: Readonly<Record<string, readonly string[]>> = {
   'W-Payroll': ['financeexecutive', 'financemanager', 'financeadmin', 'entarpriseadmin'],
 };
 const LINE_MANAGERS = ['pl', 'supervisor', 'buhead', 'entarpriseadmin'];
+/** An absence belongs to no project, so no project leader answers it. */
+const approvesAtFirst = (page: string, role: string) =>
+  (APPROVERS[page] ?? LINE_MANAGERS).includes(role) && !(page === 'W-Absence' && role === 'pl');
 
 /** Attendances and payrolls hold everybody's figures, so only those who work on either see them. */
 const seesAtFirst = (page: string, role: string) => !APPROVERS[page] || Object.values(APPROVERS).flat().includes(role);
@@ -22,7 +25,7 @@ const approvalRow = (page_name: string) => ({
     APPROVAL_ROLE_KEYS.map((role) => [
       role,
       {
-        create_edit_approve: (APPROVERS[page_name] ?? LINE_MANAGERS).includes(role),
+        create_edit_approve: approvesAtFirst(page_name, role),
         view: seesAtFirst(page_name, role),
       },
     ]),

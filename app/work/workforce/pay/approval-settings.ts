@@ -57,6 +57,7 @@ function matrix(name: keyof RoleFlags, section: string) {
     option: configOptionNamesEnum.APPROVAL_SETTINGS,
     core: approvalFlagsCore,
     fields: { approversjson: { ...rows, section } },
+    sections: { [section]: { note: 'WORK_APPROVAL_SETTINGS.ROLES_NOTE' } },
   });
 }
 
