@@ -117,6 +117,16 @@ test('a new match has the whole name of its time zone before its choices are the
   await page.getByRole('option', { name: before, exact: true }).waitFor();
 });
 
+test('a choice that has been cleared is found again by typing', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop', 'events/events/create');
+  const zone = page.getByRole('combobox', { name: 'Time zone' });
+  await expect.poll(() => zone.inputValue()).toContain('Delhi');
+  await field(page, 'Time zone').getByRole('button', { name: 'Clear' }).click();
+  await zone.pressSequentially('delhi');
+  await page.getByRole('option', { name: 'Delhi' }).click();
+  await expect.poll(() => zone.inputValue()).toContain('Delhi');
+});
+
 test('a phone with letters of twice the size cuts no label or value, and its keyboard takes no field out of sight', async () => {
   const { page } = await app.openAs('ridge.admin', 'phone', 'events/events/create');
   const devices = await page.context().newCDPSession(page);

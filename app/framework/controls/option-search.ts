@@ -64,7 +64,6 @@ export abstract class OptionSearch<O extends Option, T> extends FieldControl<T> 
   }
 
   protected listAll(): void {
-    this.#near.set(true);
     this.#list('');
   }
   protected search(text: string): void {
@@ -92,6 +91,7 @@ export abstract class OptionSearch<O extends Option, T> extends FieldControl<T> 
   }
 
   #list(text: string): void {
+    this.#near.set(true);
     this.#text.set(text);
     this.#most.set(STEP);
   }
