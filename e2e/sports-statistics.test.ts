@@ -139,3 +139,23 @@ test('goals are created once, and changed from then on', async () => {
   expect(rows).toMatchObject([{ coach_name: 'Clara Bennett', stats_values: [{ ft_percentage: '80' }] }]);
   expect(errors).toEqual([]);
 });
+
+test('platform staff record an athlete’s first career figures and goals', async () => {
+  const { page, errors } = await app.openAs('super.admin', 'desktop', 'athletes/athletes/list');
+  const row = page.getByRole('row', { name: 'Brooke' });
+  await row.getByRole('button', { name: 'Statistics' }).click();
+  await cell(page, 'PPG').fill('12');
+  await press(page, 'Submit');
+  await page.locator('mat-dialog-container').waitFor({ state: 'detached' });
+  await row.getByRole('button', { name: 'Actions' }).click();
+  await press(page, 'Goal settings');
+  await page.waitForURL('**/coach/*');
+  await press(page, 'Create');
+  await page.getByRole('combobox', { name: 'Statistics' }).click();
+  await page.getByRole('option', { name: 'Free throw' }).click();
+  await page.keyboard.press('Escape');
+  await cell(page, 'FT %').fill('75');
+  await press(page, 'Submit');
+  await page.getByRole('button', { name: 'Edit', exact: true }).waitFor();
+  expect(errors).toEqual([]);
+});

@@ -53,10 +53,11 @@ const enterprise = { enterprise_id: 1 };
 /** Nothing that is there already is replaced unasked. */
 const FIRST = { updatedAt: null };
 
-async function open(wanted: Omit<WantedForm, 'context'>) {
+async function open(wanted: Omit<WantedForm, 'context'>, acting = enterprise) {
   const write = vi.fn((_method: string, _path: string, _body: object, _options?: object) => of({ _id: 9 }));
   const record = {
     _id: 4,
+    enterprise,
     room: 'Gym',
     end: 'May',
     status: 'CLOSED',
@@ -81,7 +82,7 @@ async function open(wanted: Omit<WantedForm, 'context'>) {
   });
   const context = {
     kind: bookings,
-    enterprise,
+    enterprise: acting,
     parentValues: {},
     pathTo: () => '',
   } as unknown as PageContext<StoredRecord>;
@@ -113,6 +114,12 @@ test.each([
   expect(await Promise.all([state.submit(button), state.submit(button)])).toEqual([true, false]);
   expect(write.mock.calls).toEqual([request]);
   expect(returnOr).toHaveBeenCalledOnce();
+});
+
+test('what platform staff copy stays in its enterprise', async () => {
+  const { state, write } = await open({ mode: 'create', variant: 'copy', id: '4' }, { enterprise_id: 0 });
+  await state.submit();
+  expect(write.mock.calls[0]![2]).toMatchObject({ enterprise });
 });
 
 test('a refusal is worded by the table of codes until something changes, and the values stay', async () => {

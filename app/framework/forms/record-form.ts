@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { decidedChanges } from '../../../domain/records/decided.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import type { StoredRecord } from '../../../domain/records/references.ts';
+import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import { isOther, isUnchanged } from '../../../domain/records/rules.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
@@ -60,14 +60,16 @@ export class RecordForm {
   readonly record = signal<Stored | undefined>(undefined);
   readonly form: FormStore = new FormStore({}, () => {
     const { context, mode, variant } = this.#wanted();
-    const { parent, enterprise, kind } = context;
+    const [{ parent, enterprise, kind }, record] = [context, this.record()];
+    // What platform staff copy names the people and places of an enterprise, so the copy is that enterprise's too.
+    const isCopyForOthers = mode === 'create' && !!record && enterprise.enterprise_id === 0;
     // An action has rules of its own.
     return {
       parent,
-      enterprise,
+      enterprise: isCopyForOthers ? (record['enterprise'] as EnterpriseRef) : enterprise,
       mode,
       variant,
-      record: this.record(),
+      record,
       kind: this.#declaration().action ? { ...kind, core: undefined } : kind,
     };
   });
@@ -253,7 +255,7 @@ export class RecordForm {
     const isNew = mode === 'create';
     const own = bodyOf(this.form, this.layout(), context.kind.core);
     const body = {
-      ...(isNew && { enterprise: context.enterprise }),
+      ...(isNew && { enterprise: this.form.place().enterprise }),
       ...own.body,
       ...(isNew && context.parentValues),
       ...this.form.follow(this.#declaration().body),

@@ -4,7 +4,7 @@ import type { StarCard } from '../../../domain/sports/teams/squad-member.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { EnterpriseSports } from '../../social/index.ts';
 
-export type Athlete = StarCard & Pick<UserProfile, 'sports'>;
+export type Athlete = StarCard & Pick<UserProfile, 'enterprise' | 'sports'>;
 
 @Injectable({ providedIn: 'root' })
 export class AthleteSports {

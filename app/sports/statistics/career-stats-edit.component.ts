@@ -127,9 +127,9 @@ export class CareerStatsEditComponent {
     const { athlete, figures } = this.data;
     const isNew = !this.#record;
     return this.form.submit({
-      send: ({ values, enterprise }) => {
+      send: ({ values }) => {
         const stats = this.#each(values, (figure, field, maxLength) => this.#figureOf(figure, field, maxLength)!);
-        const body = { enterprise, user_profile_id: athlete._id, stats, is_enabled: true };
+        const body = { enterprise: athlete.enterprise, user_profile_id: athlete._id, stats, is_enabled: true };
         return this.#record
           ? this.#users.updateSummaryStats(body, this.#record, figures.sport)
           : this.#users.createSummaryStats(body, figures.sport);

@@ -4,7 +4,6 @@ import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { statsFieldsIn } from '../../../domain/sports/statistics/goal-setting.ts';
 import { figuresOf } from '../../../domain/sports/statistics/sport-figures.ts';
 import { LoggerService } from '../../core/logger.ts';
-import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { session } from '../../core/session/session.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
@@ -31,7 +30,7 @@ import { SportGoalsComponent, type GoalSport } from './sport-goals.component.ts'
         @for (sport of goals.sports; track sport.ID) {
           <details open>
             <summary>{{ sport.NAME }}</summary>
-            <app-sport-goals [sport]="sport" [athleteId]="athlete()" [coachId]="coachId()" />
+            <app-sport-goals [sport]="sport" [athlete]="goals.profile" [coachId]="coachId()" />
           </details>
         } @empty {
           <app-list-notice reason="empty" [emptyText]="coachId() ? 'GOALS.NO_SPORTS' : 'GOALS.NO_OWN_SPORTS'" />
@@ -49,7 +48,6 @@ export class GoalSettingsComponent {
   readonly #sports = inject(AthleteSports);
   readonly #profiles = inject(Collections).of(userProfile);
   readonly #logger = inject(LoggerService);
-  readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj();
   readonly #me = session.me;
 
   readonly athleteId = input<string>();
@@ -72,7 +70,7 @@ export class GoalSettingsComponent {
     const profile = await this.#profiles.get(athleteId, [], true);
     const played = await this.#sports.of(profile);
     const { rows } = played.length
-      ? await this.#goals.getGoalSettingsData(this.#enterprise.enterprise_id, athleteId, coachId)
+      ? await this.#goals.getGoalSettingsData(profile.enterprise.enterprise_id, athleteId, coachId)
       : { rows: [] };
     const sports = played.map(async ({ ID, NAME, sport }): Promise<GoalSport> => {
       const figures = figuresOf(sport.sport_name);
@@ -85,6 +83,6 @@ export class GoalSettingsComponent {
         records: rows.filter((one) => one.sport_id === ID),
       };
     });
-    return { name: `${profile.f_name} ${profile.l_name}`, sports: await Promise.all(sports) };
+    return { profile, name: `${profile.f_name} ${profile.l_name}`, sports: await Promise.all(sports) };
   }
 }

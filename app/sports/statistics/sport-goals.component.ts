@@ -4,6 +4,7 @@ import { MatButtonToggleModule } from '@angular/material/button-toggle';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import {
   type Figures,
   ONLY_NUMBERS,
@@ -52,7 +53,7 @@ export class SportGoalsComponent {
   readonly #keepers = inject(StatsEntryRights);
 
   readonly sport = input.required<GoalSport>();
-  readonly athleteId = input.required<number>();
+  readonly athlete = input.required<Pick<UserProfile, '_id' | 'enterprise'>>();
   readonly coachId = input<number>();
 
   protected readonly form = new FormStore();
@@ -118,8 +119,9 @@ export class SportGoalsComponent {
         () => (stats_values.length ? undefined : 'COMMON_PAGE_TITLES.NO_STATS_ARE_SELECTED'),
         () => (stats_values.flatMap((goal) => Object.values(goal)).includes(undefined) ? ONLY_NUMBERS : undefined),
       ],
-      send: ({ enterprise }) => {
-        const ids = { sport_id: this.sport().ID, athlete_id: this.athleteId() };
+      send: () => {
+        const { _id: athlete_id, enterprise } = this.athlete();
+        const ids = { sport_id: this.sport().ID, athlete_id };
         const body = { enterprise, ...ids, stats_values: stats_values as Figures[], coach_id: this.coachId() };
         return id ? this.#service.Update(body, id) : this.#service.Create(body);
       },

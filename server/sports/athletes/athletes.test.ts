@@ -64,6 +64,13 @@ it('lets only its author change a compliment', async () => {
   expect((await stranger.ask('POST', 'usercompliments', sent)).status).toBe(404);
 });
 
+it('shows an athlete’s enterprise what platform staff have written about the athlete', async () => {
+  const platform = await server.signIn('super.admin');
+  const sent = { enterprise: { enterprise_id: 0 }, user_profile_id: arjun._id, compliment: 'Known everywhere' };
+  const { _id } = await platform.post('usercompliments', sent);
+  expect(await fan.get(`usercompliments/${_id}`)).toMatchObject({ compliment: sent.compliment });
+});
+
 it('leaves out the compliments of people whom an administrator has switched off, whichever profile wrote them', async () => {
   await server.admit('ridge.fan', 3);
   const enterprise = { enterprise_id: 1 };

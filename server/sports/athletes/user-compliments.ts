@@ -1,11 +1,12 @@
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { sportspeople } from '../../../domain/sports/athletes/sportsperson.ts';
+import { sportspeople, type Sportsperson } from '../../../domain/sports/athletes/sportsperson.ts';
 import { userCompliment, type UserCompliment } from '../../../domain/sports/athletes/user-compliment.ts';
 import { notValid } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Visible, WriteRequest } from '../../engine/records/hooks.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
+import { isPlatform } from '../../engine/session/caller.ts';
 import { accountIdOf } from '../../engine/session/sessions.ts';
 import { starCards } from '../teams/star-cards.ts';
 
@@ -51,7 +52,12 @@ export default collection(userCompliment, {
   async beforeWrite({ draft, work, before }) {
     if (before) delete draft.user_profile_id;
     else if (!Number.isSafeInteger(draft.user_profile_id)) throw notValid('user_profile_id');
-    else await findReadable(work.server.collection(sportspeople.ATHLETES.path)!, draft.user_profile_id!, work);
+    else {
+      const athletes = work.server.collection(sportspeople.ATHLETES.path)!;
+      const { enterprise } = (await findReadable(athletes, draft.user_profile_id!, work)) as Sportsperson;
+      // Kept under the platform, it would be shown to the platform's people alone.
+      if (isPlatform(work.caller)) draft.enterprise = enterprise;
+    }
   },
   async present({ records: rows, work }) {
     const authors = await starCards(
