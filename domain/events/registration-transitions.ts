@@ -58,7 +58,8 @@ export const registrationWorkflow = workflow<EventRegistration, EventMemberStatu
     ),
     REJECT_INVITE: move('is_invited', 'is_rejected', 'owner'),
     CANCEL_INVITE: move('is_invited', 'is_canceled', manager),
-    RESEND_INVITE: move('is_rejected', 'is_invited', manager),
+    // Whoever has given up their place still holds its seat.
+    RESEND_INVITE: [...move('is_rejected', 'is_invited', manager), ...move('is_canceled', 'is_invited', manager)],
     // People undo their own answer only: undoing a manager's would let them admit themselves.
     UNDO: move('is_rejected', 'is_invited', 'owner').map((row) => ({
       ...row,
