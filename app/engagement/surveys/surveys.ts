@@ -104,7 +104,8 @@ export const surveys = kind(survey, {
       go: ({ _id }) => `${BASE}/${_id}/results`,
       view: true,
     },
-    EDIT: {},
+    // While it is switched off, only the list offers it.
+    EDIT: { view: { when: ({ is_enabled }) => is_enabled } },
     EXTEND: shared.extend,
     CHECKBOX2: {
       right: 'EDIT',

@@ -77,7 +77,7 @@ export const mayExtendConsultation = (one: Consultation, actor: Standing) =>
   runs(one, actor) && displayStatus(one, actor.now) === 'IN_PROGRESS';
 /** Answers already given would lose their meaning. */
 export const mayEditConsultation = (one: Consultation, actor: Standing, answers = 0) =>
-  whileItLasts(one, actor) && one.is_enabled && !answers;
+  whileItLasts(one, actor) && !answers;
 export const mayRemoveSurvey = (one: Consultation, actor: Standing) =>
   runs(one, actor) && displayStatus(one, actor.now) !== 'CLOSED';
 

@@ -100,6 +100,7 @@ describe.each([
       expect(await statusOf(coach, 'PATCH', `${path}/${one._id}`, { is_enabled })).toBe(200);
       return told();
     };
+    expect(await statusOf(coach, 'PUT', `${path}/${one._id}`, { description: 'Not ready yet' })).toBe(200);
     expect(await told()).toEqual([]);
     const counts = [];
     for (const isOn of [true, false, true]) counts.push((await turn(isOn)).length);
