@@ -175,6 +175,17 @@ it('goes on from the last post without gaps or repeats', async () => {
   expect(rest.map(({ _id }) => _id)).toEqual(whole.slice(4).map(({ _id }) => _id));
 });
 
+it('says which authors are of an enterprise that the reader isn’t in', async () => {
+  const platform = await server.signIn('super.admin');
+  const enterprise = { enterprise_id: 1 };
+  for (const who of [platform, coach]) await who.post('posts', { ...to(all), enterprise, post_text: 'Signed' });
+  const authors = (await feedOf(member, '&search=signed')).map(({ created_by }) => created_by!);
+  expect(authors.map(({ f_name, is_closed }) => [f_name, is_closed])).toEqual([
+    ['Clara', false],
+    ['Sofia', true],
+  ]);
+});
+
 it('carries an administrator’s post to the groups of a child enterprise', async () => {
   const lakeside = await server.signIn('demo.user', 2);
   const theirs = await groupOf(admin, 'All', '&childEnterpriseIds=[2]');
