@@ -23,7 +23,7 @@ import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import { displayViewsEnum } from '../../../../domain/constants/vocabulary.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import { groupIdOf } from '../../../../domain/social/posts/post.ts';
-import { storedObject } from '../../../core/local-storage.ts';
+import { LocalStorageUtils, storedObject } from '../../../core/local-storage.ts';
 import type { KeptPage } from '../../../core/navigation/route-reuse.ts';
 import { PageActionsComponent } from '../../../framework/header/page-actions.component.ts';
 import type {
@@ -79,12 +79,25 @@ const CREATE: PageActionItem = {
 /** Not `scrollY`, which is 0 while a dialog pins the page. */
 const scrolledBy = () => -document.documentElement.getBoundingClientRect().top;
 
-/** The view that the person chose last for this menu entry, else the entry's own. */
-function getSelectedSubmenuDisplayObj(): string | undefined {
+const VIEWS = 'displayViewMenuJson';
+type ChosenViews = Record<string, Record<string, { selectedView: string }>>;
+
+/** The entry by which the page was opened, with its place among the chosen views. */
+function openedEntry() {
   const menu = storedObject<{ _id: number }>(storageKeysEnum.SELECTED_MENU);
   const entry = storedObject<{ default_view?: string }>(storageKeysEnum.MENU_CLICK_ITEM);
-  const place = `${menu?._id}.${String(valueAt(entry, 'submenu_page.page_id'))}.selectedView`;
-  return (valueAt(storedObject('displayViewMenuJson'), place) as string | undefined) ?? entry?.default_view;
+  return { entry, menuId: String(menu?._id), pageId: String(valueAt(entry, 'submenu_page.page_id')) };
+}
+
+/** The view that the person chose last for this menu entry, else the entry's own. */
+function getSelectedSubmenuDisplayObj(): string | undefined {
+  const { entry, menuId, pageId } = openedEntry();
+  return storedObject<ChosenViews>(VIEWS)?.[menuId]?.[pageId]?.selectedView ?? entry?.default_view;
+}
+
+function keepView(selectedView: string): void {
+  const [{ menuId, pageId }, chosen] = [openedEntry(), storedObject<ChosenViews>(VIEWS) ?? {}];
+  LocalStorageUtils.storeValue(VIEWS, { ...chosen, [menuId]: { ...chosen[menuId], [pageId]: { selectedView } } });
 }
 
 /** The feed: a page of its own, or with `data` a part of another page. */
@@ -251,7 +264,10 @@ export class PostsListComponent implements OnInit, KeptPage {
   }
 
   protected onHeaderItemClick({ type, event }: HeaderItemClickEvent): void {
-    if (type === 'display_views') this.view.set(String(event));
+    if (type === 'display_views') {
+      this.view.set(String(event));
+      keepView(this.view());
+    }
     if (type === 'search' || type === 'search_close') void this.feed.narrow({ search: String(event ?? '') });
     if (type === 'search_close') this.searchValueChange.emit('');
     if (type === 'filters') void this.feed.narrow({ filtertype: event as string });
