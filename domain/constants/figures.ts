@@ -62,7 +62,7 @@ export const fansSlidesEnum = slides(3, 3, 3, 3);
 export const homeScreenSlidesEnum = slides(1, 2, 2, 4);
 export const assetsSlidesEnum = slides(1, 2, 3, 4);
 
-/** Longest name of a survey or a poll. */
+/** Longest name of a survey, a poll or a group. */
 export const nameMaxLength = 80;
 /** The first element lists the font sizes that the preferences offer, in rem. */
 export const fontSizesList = ['0.875,0.9,1,1.1,1.125'];

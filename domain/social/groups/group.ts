@@ -1,4 +1,5 @@
 import { administers } from '../../admin/users/administrators.ts';
+import { nameMaxLength } from '../../constants/figures.ts';
 import type { Actor } from '../../records/actor.ts';
 import { flag, image, list, lookup, person, text, object } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
@@ -62,7 +63,7 @@ export const group = core<Group>({
   page: 'GROUP',
   json: 'groupsData',
   fields: {
-    group_name: text({ required: true, max: 60 }),
+    group_name: text({ required: true, max: nameMaxLength }),
     description: text({ max: 1000 }),
     privacy_type: lookup('GROUP_TYPES', { required: true }),
     // Its status and coordinators have actions of their own.
