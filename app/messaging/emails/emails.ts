@@ -22,7 +22,10 @@ const RECIPIENTS: Readonly<Record<string, string>> = {
   liveevents: 'TO_EVENT',
   buyliveevents: 'TO_EVENT',
   publicevents: 'TO_EVENT',
+  tournamentevents: 'TO_EVENT',
   userprofiles: 'TO_PERSON',
+  athletes: 'TO_PERSON',
+  coaches: 'TO_PERSON',
 };
 
 async function recipientsText(context: FormContext<Email>): Promise<string> {
