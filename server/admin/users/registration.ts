@@ -10,6 +10,7 @@ import { isByInvitation } from '../../../domain/admin/tenants/guest-entry.ts';
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { needsCode, userType, type UserType } from '../../../domain/admin/users/user-type.ts';
+import { isEmpty } from '../../../domain/records/rules.ts';
 import { badRequest, inactive, ruleBroken } from '../../engine/http/refusal.ts';
 import { checkRecord } from '../../engine/records/check-record.ts';
 import { cleanBody, isObject } from '../../engine/records/clean-body.ts';
@@ -70,8 +71,9 @@ async function placeFor(work: Work, type: UserType, values: Sent, ip: string): P
 }
 
 function addressOf({ addressDetails }: Sent): AddressEntry[] {
-  if (!isObject(addressDetails) || !addressDetails['address_line1']) return [];
+  if (!isObject(addressDetails)) return [];
   const lines = chosen(addressDetails, ['address_line1', 'address_line2', 'country', 'state', 'city', 'ZIP']);
+  if (Object.values(lines).every(isEmpty)) return [];
   return [{ address_label: 'Home', ...lines, primary: true } as unknown as AddressEntry];
 }
 
