@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
 import { tournamentDefaultsEnum } from '../../../domain/constants/vocabulary.ts';
+import { laidOver } from '../../../domain/admin/users/rights-matrix.ts';
+import type { RoleRights } from '../../../domain/admin/users/role-rights.ts';
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
@@ -121,6 +123,20 @@ it('renames a match that its organizer edits as an event', async () => {
   const [match] = (await admin.list('tournamentevents?search=Westfield v Ridge')).rows;
   await coach.put(`events/${match!._id}`, { event_name: 'Away at Westfield' });
   expect(await admin.get(`tournamentevents/${match!._id}`)).toMatchObject({ iot_event_name: 'Away at Westfield' });
+});
+
+it('lets a role with the rights of the page switch off a match of somebody else, and on again', async () => {
+  const [member, fan] = [await server.signIn('ridge.member'), await server.signIn('ridge.fan')];
+  const members = (await admin.list<RoleRights>('rolerightsbypage')).rows.find(
+    ({ user_role, user_type_id }) => user_role.lookup_name === 'ENTERPRISE_END_USER' && !user_type_id,
+  )!;
+  const { role_rights } = await admin.get<RoleRights>(`rolerightsbypage/${members._id}`);
+  const granted = ['activate', 'inactivate'].map((right) => [`TOURNAMENT_EVENTS/actions/${right}`, true] as const);
+  await admin.put(`rolerightsbypage/${members._id}`, { role_rights: laidOver(role_rights, new Map(granted)) });
+  const [match] = (await member.list('tournamentevents?tab=futureevents')).rows;
+  const path = `tournamentevents/${match!._id}`;
+  const turn = async (is_enabled: boolean) => (await member.ask('PATCH', path, { is_enabled })).status;
+  expect([await turn(false), (await fan.ask('GET', path)).status, await turn(true)]).toEqual([200, 404, 200]);
 });
 
 it('takes registrations and gives tickets back until the deadlines of the match', async () => {
