@@ -69,8 +69,7 @@ async function presentPlayers({ records, work }: Present<EventStats>): Promise<v
 export default SPORT_FIGURES.map((figures) =>
   collection(eventStatsOf(figures), {
     access: {
-      create: keepersOf(figures.sport, 'TOURNAMENT_EVENT_STATS', 'CREATE'),
-      change: keepersOf(figures.sport, 'TOURNAMENT_EVENT_STATS', 'EDIT'),
+      write: keepersOf(figures.sport, 'TOURNAMENT_EVENT_STATS', 'EDIT'),
       remove: 'nobody',
       fields: ['tournament_event_id', 'event_stat_type', 'tournament_event_stats'],
     },

@@ -28,7 +28,13 @@ async function nameCoaches({ records: goals, work }: Present<GoalSetting>): Prom
 }
 
 export default collection(goalSetting, {
-  access: { remove: 'nobody' },
+  access: {
+    // The page asks for this right alone, for the first goals too.
+    create: ({ work: { caller, server }, enterpriseId }) =>
+      server.rights.can(caller, 'GOAL_SETTINGS', 'EDIT', enterpriseId),
+    remove: 'nobody',
+    fields: ['sport_id', 'athlete_id', 'stats_values'],
+  },
   sort: '_id$1',
   // An athlete has all their goals; anybody else, administrators included, only those that they have set.
   visible: ({ work: { caller } }) => ({

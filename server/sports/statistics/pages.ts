@@ -6,7 +6,7 @@ export default [
     names: { en: 'Match statistics', hd: 'मैच के आँकड़े', sp: 'Estadísticas del partido', te: 'మ్యాచ్ గణాంకాలు' },
     application: 'SPORTS',
     tables: SPORT_FIGURES.map(({ eventCollection }) => eventCollection),
-    access: { admin: ['CREATE', 'EDIT'], guest: ['VIEW'] },
+    access: { admin: ['EDIT'], guest: ['VIEW'] },
   }),
   page('GOAL_SETTINGS', {
     names: { en: 'Goal settings', hd: 'लक्ष्य सेटिंग्स', sp: 'Ajustes de objetivos', te: 'లక్ష్యాల సెట్టింగ్‌లు' },
@@ -15,6 +15,6 @@ export default [
     tables: ['goalsettings'],
     searchFields: false,
     places: [{ menu: 'SPORTS', icon: 'bullseye', order: 300 }],
-    access: { member: ['VIEW', 'CREATE', 'EDIT'] },
+    access: { member: ['VIEW', 'EDIT'] },
   }),
 ];
