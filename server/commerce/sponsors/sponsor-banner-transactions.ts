@@ -5,6 +5,7 @@ import { sponsorBannerTransaction } from '../../../domain/commerce/sponsor-banne
 import { sponsorBanner } from '../../../domain/commerce/sponsor-banner.ts';
 import { bannerIdOf, sponsorCampaign } from '../../../domain/commerce/sponsor-campaign.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
+import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { badRequest, notValid } from '../../engine/http/refusal.ts';
@@ -71,7 +72,7 @@ async function logTransaction(work: Work, request: RouteRequest): Promise<{ logg
   });
   const total = TOTALS[action];
   // Locked in the order of their ids, so that two reports can't wait for each other.
-  const seen = action === 'Clicks' ? [named!] : runningBanners(campaign, work.now.toISOString());
+  const seen = action === 'Clicks' ? [named!] : runningBanners(campaign, dayIn(work.now, caller.utcOffset));
   for (const id of seen.map(bannerIdOf).sort((a, b) => a - b)) {
     const banner = await records.hold(sponsorBanner, id);
     if (banner?.is_enabled) await records.updateQuietly(sponsorBanner, id, { [total]: (banner[total] ?? 0) + 1 });

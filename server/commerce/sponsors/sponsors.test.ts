@@ -5,6 +5,8 @@ import type { SponsorBanner } from '../../../domain/commerce/sponsor-banner.ts';
 import type { SponsorCampaignConfiguration } from '../../../domain/commerce/sponsor-campaign-configuration.ts';
 import { bannerIdOf, type SponsorCampaign } from '../../../domain/commerce/sponsor-campaign.ts';
 import type { Sponsor, SponsorBill, SponsorContract } from '../../../domain/commerce/sponsor.ts';
+import { dayIn } from '../../../domain/dates/utc-offset.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
 const server = await startTestServer();
@@ -184,6 +186,25 @@ test('views and clicks are logged under the session’s name and counted, while 
   ]);
   const { rows } = await admin.list<SponsorBannerTransaction>('sponsorbannertransactions?type=list');
   expect(rows.map(({ user_profile }) => user_profile?.f_name)).toEqual([rows[0]!.created_by!.f_name, undefined]);
+});
+
+// At any hour the day in one of these two zones is another than in UTC.
+test.each([
+  ['SST', -660],
+  ['LINT', 840],
+])('the view of a one-day campaign counts on the viewer’s day in the zone %s', async (name, offset) => {
+  const codes = await admin.get<Record<string, LookupRef[]>>('/assets/enterprises/1/lookup_codes/list/en.json');
+  const default_timezone = codes['TIME_ZONES']!.find(({ lookup_name }) => lookup_name === name)!;
+  const [day, path] = [dayIn(new Date(), offset), `sponsorcampaigns/${friendsId}`];
+  const { updated_by } = await admin.put<SponsorCampaign>(path, { start_date: day, end_date: day });
+  await admin.put(`userprofiles/${updated_by!._id}`, { preferences: { default_timezone } });
+  const views = async () => (await admin.get<SponsorCampaign>(path)).banner_details[0]!.count_impressions_total!;
+  const before = await views();
+  await admin.post('bannerlog', {
+    campaign: { campaign_id: friendsId },
+    action: { action_type: { lookup_name: 'Impressions' } },
+  });
+  expect(await views()).toBe(before + 1);
 });
 
 test('a new contract is billed at once, and one that is switched on not for the time it was off', async () => {
