@@ -57,6 +57,7 @@ const ADDRESS = '09:12:5A:42:1E:62';
 
 /** A heart-rate strap nearby, which the person chooses in the browser's picker. Resolves with what loses it. */
 async function strapNear(page: Page): Promise<() => Promise<unknown>> {
+  let beats = 74;
   const radio = await page.context().browser()!.newBrowserCDPSession();
   await radio.send('BluetoothEmulation.enable', { state: 'powered-on', leSupported: true });
   radio.on('BluetoothEmulation.gattOperationReceived', ({ address, type }) =>
@@ -67,7 +68,7 @@ async function strapNear(page: Page): Promise<() => Promise<unknown>> {
       characteristicId,
       type,
       code: 0,
-      data: type === 'read' ? Buffer.from([0x06, 74]).toString('base64') : undefined,
+      data: type === 'read' ? Buffer.from([0x06, beats++]).toString('base64') : undefined,
     }),
   );
   const strap = { address: ADDRESS, name: 'Strap', manufacturerData: [], knownServiceUuids: [uuid('180d')] };
@@ -94,12 +95,12 @@ const SENDING = `{
   const start = sensor.startNotifications;
   sensor.startNotifications = async function () {
     await start.call(this);
-    setTimeout(() => this.readValue(), 200);
+    setTimeout(() => this.readValue().catch(() => undefined), 200);
     return this;
   };
 }`;
 
-test('a strap’s heart rate is shown and recorded, and a lost strap says so', async () => {
+test('a strap’s heart rate is shown and recorded, a live board follows it, and a lost strap says so', async () => {
   const { page, errors } = await app.openAs('ridge.member', 'desktop', PAGE);
   await page.evaluate(SENDING);
   await page.getByText('Demonstration device').waitFor();
@@ -108,6 +109,13 @@ test('a strap’s heart rate is shown and recorded, and a lost strap says so', a
   await page.getByRole('button', { name: /^Heart rate --/ }).click();
   await page.getByRole('button', { name: /^Heart rate 74/ }).waitFor();
   await expect.poll(() => readingsOf('ridge.member')).toEqual([['Heart Rate', 74, 'Strap', 'AUTOMATED']]);
+
+  await page.getByRole('link', { name: 'Play board' }).click();
+  const pulse = page.getByRole('button', { name: 'My pulse' });
+  await pulse.click();
+  await press(page, 'Take it from my wearable');
+  await expect.poll(async () => Number.parseInt(await pulse.innerText(), 10)).toBeGreaterThan(75);
+  await page.goBack();
   await lose();
   await page.getByText('Strap is no longer connected.').waitFor();
   await page.getByRole('button', { name: /^Heart rate --/ }).waitFor();

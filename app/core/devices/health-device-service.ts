@@ -274,6 +274,14 @@ export class HealthDeviceService {
     });
     return true;
   }
+  /** Renews the last heart rate for a page that follows it, without a message or a record. */
+  async renewBLEHR(): Promise<void> {
+    if (this.#spinner() || !this.deviceIsConnected() || !this.deviceSupportsHR()) return;
+    if (this.#recorder.off().includes('HR')) return;
+    this.startSpinner(BLEHRSPINNER);
+    this.lastBLEHR.set(await this.#current!.getHR().catch(() => '--' as const));
+    this.stopAllSpinners();
+  }
   getBLEBP(): boolean {
     if (this.checkIfAnySpinnerOn() || !this.deviceIsConnected() || !this.deviceSupportsBP()) return false;
     if (this.#isSwitchedOff('BPM')) return false;

@@ -55,6 +55,7 @@ export class BoardHeartRate {
       this.showBandSpinner.set(false);
       this.show.set(false);
       const rate = Number(this.#devices.lastBLEHR()) || 0;
+      void this.#devices.renewBLEHR();
       if (!rate) return;
       this.#keep(rate);
       if (isFirst) this.#board.shareHeartRate(rate);
