@@ -13,6 +13,10 @@ export const pluginSettings = settings({
   option: configOptionNamesEnum.tavrinpluginsettings,
   formRight: 'STATS',
   core: pluginSettingsCore,
+  sections: {
+    'COMMON_PAGE_TITLES.FACILITIES': { note: 'GENERAL_SETTINGS.ONLY_KEPT' },
+    'PLUGIN_SETTINGS.APP': { note: 'GENERAL_SETTINGS.ONLY_KEPT' },
+  },
   fields: {
     ...inSection<Values>('FACILITIES.RESERVATION_SETTINGS', {
       max_reservation_window_in_hours: { label: 'FACILITIES.LONGEST_HOURS' },
