@@ -62,6 +62,8 @@ export function displayStatus(one: Schedule, now: Date): DisplayStatus {
 }
 
 export const isInactive = ({ status }: Pick<Consultation, 'status'>) => status?.lookup_name === 'INACTIVE';
+/** Whether its groups are asked: two switches can keep them from answering. */
+export const isOn = (one: Pick<Consultation, 'is_enabled' | 'status'>) => one.is_enabled && !isInactive(one);
 export const takesAnswers = (one: Consultation, now: Date) =>
   displayStatus(one, now) === 'IN_PROGRESS' && !isInactive(one);
 export const isOver = (one: Schedule, now: Date) => !!one.is_canceled || now >= new Date(one.end_datetime);

@@ -7,6 +7,7 @@ import type { RightsField } from '../../../domain/constants/rights.ts';
 import {
   type Consultation,
   displayStatus,
+  isOn,
   isOver,
   organizerIdOf,
   type Participation,
@@ -193,20 +194,18 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
         draft.organizer = before?.organizer ?? named(work.caller.person);
       if (!draft.status && (!before || 'status' in draft))
         draft.status = before?.status ?? (await lookupRef(work, kind.statuses, 'ACTIVE'));
-      const isOn = draft.is_enabled ?? before?.is_enabled ?? true;
+      const whole = { ...before, ...draft, is_enabled: draft.is_enabled ?? before?.is_enabled ?? true } as Consultation;
       draft.announced_to = [
-        ...new Set([
-          ...(before ? announcedTo(kind, before) : []),
-          ...(isOn ? groupIdsIn({ ...before, ...draft } as Consultation) : []),
-        ]),
+        ...new Set([...(before ? announcedTo(kind, before) : []), ...(isOn(whole) ? groupIdsIn(whole) : [])]),
       ];
       await checkAudience(draft, work, before);
     },
     async afterWrite({ record: one, work, before }: AfterWrite<Consultation>) {
-      if (before?.is_enabled && one.is_enabled) return followAudience(kind, one, before, work);
-      if (one.is_enabled === !!before?.is_enabled) return;
-      // Those who were invited can't open it now.
-      if (!one.is_enabled) return withdraw(work, { page: kind.page, id: one._id });
+      const wasOn = !!before && isOn(before);
+      if (wasOn && isOn(one)) return followAudience(kind, one, before, work);
+      if (wasOn === isOn(one)) return;
+      // Those who were invited can't answer it now.
+      if (wasOn) return withdraw(work, { page: kind.page, id: one._id });
       await announce(kind, one, before, work);
     },
     async beforeRemove({ record: { _id }, work: { records } }: BeforeRemove<Consultation>) {
@@ -239,7 +238,7 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
           const one = given(record);
           // There is nothing left to answer, for whoever calls it off either.
           await withdraw(work, { page: kind.page, id: one._id });
-          if (one.is_enabled)
+          if (isOn(one))
             await tell(kind, one, work, { type: 'CANCELLATION', text: CANCELLED }, await audienceOf(work, one));
           return work.records.update(kind.core, one._id, { is_canceled: true });
         },

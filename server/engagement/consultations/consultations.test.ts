@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { Poll, PollVote } from '../../../domain/engagement/polls/poll.ts';
 import type { Survey } from '../../../domain/engagement/surveys/survey.ts';
 import type { Notification } from '../../../domain/notifications/notification.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
 import { mailsTo } from '../../engine/testing/outbox.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
@@ -13,6 +14,7 @@ const [admin, coach, athlete, member, office] = await Promise.all([
   server.signIn('ridge.member'),
   server.signIn('ridge.office'),
 ]);
+const codes = await admin.get<Record<string, LookupRef[]>>('/assets/enterprises/1/lookup_codes/list/en.json');
 type Person = typeof admin;
 type Options = { ID: number; NAME: string }[];
 
@@ -44,9 +46,15 @@ const statusOf = async (who: Person, method: string, path: string, body?: object
   (await who.ask(method, path, body)).status;
 
 describe.each([
-  ['surveys', newSurvey, (who: Person, one: unknown) => respond(who, one as Survey, [0]), 'count_responses'],
-  ['polls', newPoll, (who: Person, one: unknown) => vote(who, one as Poll), 'count_votes'],
-])('%s', (path, make, answer, counter) => {
+  [
+    'surveys',
+    newSurvey,
+    (who: Person, one: unknown) => respond(who, one as Survey, [0]),
+    'count_responses',
+    'ENTERPRISE_STATUSES',
+  ],
+  ['polls', newPoll, (who: Person, one: unknown) => vote(who, one as Poll), 'count_votes', 'POLL_STATUSES'],
+])('%s', (path, make, answer, counter, statuses) => {
   const may = async (who: Person, id: number) =>
     JSON.stringify(await who.get(`${path}/${id}?type=verify`)).includes('"data":true');
 
@@ -90,21 +98,25 @@ describe.each([
     ]);
   });
 
-  it('invite their groups while they are switched on, until they are answered or deleted', async () => {
-    const one = await make({ is_enabled: false });
+  it('invite their groups while they are enabled and active, until they are answered or deleted', async () => {
+    const [active, inactive] = ['ACTIVE', 'INACTIVE'].map((name) => ({
+      status: codes[statuses]!.find(({ lookup_name }) => lookup_name === name),
+    }));
+    const one = await make({ is_enabled: false, ...inactive });
     const told = async () =>
       (await member.list<Notification>('notifications?type=list')).rows
         .filter(({ object }) => object?.object_id === one._id)
         .map(({ _id }) => _id);
-    const turn = async (is_enabled: boolean) => {
-      expect(await statusOf(coach, 'PATCH', `${path}/${one._id}`, { is_enabled })).toBe(200);
+    const turn = async (change: object) => {
+      expect(await statusOf(coach, 'PATCH', `${path}/${one._id}`, change)).toBe(200);
       return told();
     };
     expect(await statusOf(coach, 'PUT', `${path}/${one._id}`, { description: 'Not ready yet' })).toBe(200);
     expect(await told()).toEqual([]);
     const counts = [];
-    for (const isOn of [true, false, true]) counts.push((await turn(isOn)).length);
-    expect(counts).toEqual([1, 0, 1]);
+    const [on, off] = [{ is_enabled: true }, { is_enabled: false }];
+    for (const change of [on, active, off, on, inactive, active]) counts.push((await turn(change)).length);
+    expect(counts).toEqual([0, 1, 0, 1, 0, 1]);
     const ask = async (name: string) => {
       await coach.put(`${path}/${one._id}`, { group: [groupNamed(name)] });
       return (await told()).length;
