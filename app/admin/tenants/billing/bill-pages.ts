@@ -72,6 +72,7 @@ export function billPages<T extends Bill>(core: CoreOf<T>, pages: BillPages<T>):
       columns,
       links,
       track: `${track}_LIST`,
+      empty: 'BILLS_AND_PAYMENTS.EMPTY',
       tiles: true,
       lines: ['invoice_number', ['amount_due', 'invoice_currency_code'], ['invoice_date', 'invoice_payment_status']],
     },
