@@ -66,6 +66,7 @@ export const labelTranslations = kind(labelTranslation, {
   list: {
     columns: 'getLanguageTranslationsHeaders',
     track: 'LANGUAGE_TRANSLATIONS_LIST',
+    empty: 'LANGUAGE_TRANSLATIONS.EMPTY',
     tiles: true,
     lines: ['label_key_display_name', 'label_key', ['label_group', 'module_view.page.page_display_name']],
     sortAs: {
