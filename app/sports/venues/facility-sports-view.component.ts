@@ -70,7 +70,8 @@ export class FacilitySportsViewComponent {
     { key: '', value: '-' },
     { key: 'COMMON_PAGE_TITLES.SPORTS' },
   ];
-  protected readonly matches = { ...tournamentEvents, list: matchRows };
+  /** A new match would be held elsewhere. */
+  protected readonly matches = { ...tournamentEvents, list: { ...matchRows, create: false } };
   protected readonly isEditAction = inject(RightsService).can('FACILITIES', 'EDIT');
   protected readonly here = computed(() => [['facility.facility_id', this.id()]] as const);
   protected readonly record = resource({
