@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { AttributeDefinition } from '../../../domain/admin/config/attribute-definition.ts';
 import type { LookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import type { Beacon } from '../../../domain/facilities/sites/beacon.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
@@ -42,14 +43,15 @@ it('places a beacon at a facility of the chosen type, and offers it only while i
 
 it('keeps a kiosk as a facility that takes after its place and carries its id as an attribute', async () => {
   const floor = await coded('FIRST');
-  const { _id } = await admin.post<Facility>('kiosks', {
+  const sent = {
     facility_name: 'Upper kiosk',
     kiosk_id: 'K-002',
     facility_type: floor.facility_type,
     parent_facility: { facility_id: floor._id },
     address: { geo_coordinates: [12.9762, 77.5931] },
     facilityTypeAttributes: [{ attribute_name: 'Equipment', attribute_values: ['Printer'] }],
-  });
+  };
+  const { _id } = await admin.post<Facility>('kiosks', sent);
   const change = {
     facility_name: 'Landing kiosk',
     kiosk_id: 'K-003',
@@ -73,4 +75,8 @@ it('keeps a kiosk as a facility that takes after its place and carries its id as
 
   expect((await admin.ask('DELETE', `kiosks/${(await coded('F04'))._id}`)).status).toBe(404);
   expect((await admin.ask('DELETE', `kiosks/${_id}`)).status).toBe(200);
+
+  const [definition] = (await admin.list<AttributeDefinition>('attributedefinitions?search=KIOSK_ID')).rows;
+  await admin.put(`attributedefinitions/${definition!._id}`, { is_field_level_attribute: false });
+  expect(await admin.post('kiosks', sent)).toMatchObject({ facility_type: { facility_type_name: 'L52-Kiosk' } });
 });

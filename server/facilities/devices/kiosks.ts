@@ -1,5 +1,5 @@
 import { attributeDefinition } from '../../../domain/admin/config/attribute-definition.ts';
-import { facilityType, type FacilityTypeRef } from '../../../domain/facilities/sites/facility-type.ts';
+import { facilityType, typeWordOf, type FacilityTypeRef } from '../../../domain/facilities/sites/facility-type.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import { kiosk, KIOSK_ID, kioskTypeIdIn } from '../../../domain/facilities/sites/kiosk.ts';
 import { referenceTo } from '../../../domain/records/reference-values.ts';
@@ -12,19 +12,18 @@ import { facilities } from '../sites/facilities.ts';
 /** A new kiosk takes after the facility at which it stands, and is of the enterprise's kiosk type if there is one. */
 async function settle(draft: Draft<Facility>, { records }: Work): Promise<void> {
   const place = (await records.get(facility, draft.parent_facility!.facility_id))!;
-  const definitions = await records.find(attributeDefinition, {
-    all: [
-      { path: 'enterprise.enterprise_id', is: place.enterprise.enterprise_id },
-      { path: 'attribute_name', is: KIOSK_ID },
-    ],
-  });
-  const type = await records.get(facilityType, kioskTypeIdIn(definitions) ?? 0);
-  const isOwnType = type?.enterprise.enterprise_id === place.enterprise.enterprise_id;
+  const own = { path: 'enterprise.enterprise_id', is: place.enterprise.enterprise_id };
+  const tied = kioskTypeIdIn(
+    await records.find(attributeDefinition, { all: [own, { path: 'attribute_name', is: KIOSK_ID }] }),
+  );
+  const type = (await records.find(facilityType, own)).find(({ _id, facility_type_name: name }) =>
+    tied ? _id === tied : typeWordOf(name) === 'Kiosk',
+  );
   Object.assign(draft, {
     branch: place.branch,
     address: { ...place.address, ...draft.address },
     contact_details: place.contact_details,
-    ...(isOwnType
+    ...(type
       ? { facility_type: referenceTo<FacilityTypeRef>(facility.fields?.facility_type, type) }
       : { facility_icon_file_name: place.facility_icon_file_name }),
   });
