@@ -79,6 +79,7 @@ export const assignmentTable = (core: AnyCore, roleLabel: string, inForm = false
         required: true,
         options: (context) => payTypes(core, context),
         dependsOn: ['work_resource_id'],
+        missing: 'WORK_PROJECTS.NO_PAY_PROFILE',
         pick: 0,
         store: ({ ID, NAME }) => ({ pay_setting_id: ID, pay_type_name: NAME }),
       },
