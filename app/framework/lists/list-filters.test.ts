@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { lookup, reference } from '../../../domain/records/fields.ts';
 import { queryText } from '../../core/rest/query-text.ts';
-import { filtersQuery, lacksRequired } from './list-filters.ts';
+import { filtersQuery, isNarrowedBy, lacksRequired } from './list-filters.ts';
 
 const core = {
   path: 'trips',
@@ -14,10 +14,12 @@ const filters = {
 };
 
 test.for([
-  [{ status: { lookup_id: 4, lookup_name: 'OPEN' }, is_open: true }, 'status.lookup_id=4&is_open=true', true],
-  [{ guide: { guide_id: 7, name: 'Kim' }, $near: 'home' }, 'guide.guide_id=7', false],
-  [{ status: null, guide: null, is_open: false }, '', true],
-] as const)('filters with %j ask for "%s"', ([values, query, waits]) => {
+  [{ status: { lookup_id: 4, lookup_name: 'OPEN' }, is_open: true }, 'status.lookup_id=4&is_open=true', true, true],
+  [{ guide: { guide_id: 7, name: 'Kim' }, $near: 'home' }, 'guide.guide_id=7', false, true],
+  [{ guide: { guide_id: 7, name: 'Kim' } }, 'guide.guide_id=7', false, false],
+  [{ status: null, guide: null, is_open: false }, '', true, false],
+] as const)('filters with %j ask for "%s"', ([values, query, waits, narrows]) => {
   expect(queryText(filtersQuery(filters, values, core))).toBe(query);
   expect(lacksRequired(filters, values)).toBe(waits);
+  expect(isNarrowedBy(filters, values)).toBe(narrows);
 });

@@ -23,6 +23,10 @@ const isSet = (value: unknown) => value !== undefined && value !== null && value
 export const lacksRequired = <T>(filters: ListFilters<T> | undefined, values: Values): boolean =>
   Object.entries(filters?.fields ?? {}).some(([name, field]) => field?.required && !isSet(valueAt(values, name)));
 
+/** Whether more is chosen than has to be. */
+export const isNarrowedBy = <T>(filters: ListFilters<T> | undefined, values: Values): boolean =>
+  Object.entries(filters?.fields ?? {}).some(([name, field]) => !field?.required && isSet(valueAt(values, name)));
+
 export function filtersQuery<T>(filters: ListFilters<T> | undefined, values: Values, core: AnyCore): QueryPart[] {
   return Object.keys(filters?.fields ?? {}).flatMap((name): QueryPart[] => {
     const value = valueAt(values, name);

@@ -54,7 +54,7 @@ import { headerActionsOf } from './header-actions.ts';
 import { columnsOf } from './list-columns.ts';
 import type { ListContext, ListTab } from './list-declaration.ts';
 import { ListFiltersComponent } from './list-filters.component.ts';
-import { filtersQuery, lacksRequired } from './list-filters.ts';
+import { filtersQuery, isNarrowedBy, lacksRequired } from './list-filters.ts';
 import {
   hasAdvancedSearch,
   type ListedPage,
@@ -191,7 +191,7 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     const question = this.state.question();
     const { search, filter, tile, values } = question;
     if (lacksRequired(this.filters(), values)) return 'unasked';
-    const isNarrowed = search || filter || tile || hasAdvancedSearch(question) || Object.values(values).some(Boolean);
+    const isNarrowed = search || filter || tile || hasAdvancedSearch(question) || isNarrowedBy(this.filters(), values);
     return isNarrowed ? 'unmatched' : 'empty';
   });
   /** Nobody is asked to fill in fields that are still to appear. */
