@@ -91,7 +91,14 @@ export const workResources = kind(workResource, {
   },
   actions: {
     EDIT: {},
-    CHECKBOX: { right: 'ACTIVATE', sheet: false },
+    CHECKBOX: {
+      right: 'ACTIVATE',
+      sheet: false,
+      // Whoever has no current employment profile, such as after leaving, has no pay to lose.
+      confirm: ({ is_enabled, employment_profiles: current }) =>
+        is_enabled && current.business_entity_name ? 'WORK_EMPLOYEE.INACTIVATE' : undefined,
+      declined: 'reload',
+    },
     VIEW: { sheet: false },
   },
   list: {
