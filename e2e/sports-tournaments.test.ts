@@ -138,6 +138,8 @@ test('on a phone a child school’s team is entered with a squad, which is chang
 
 test('a match is made from the live events, warns of a taken facility, and is inactivated and cancelled', async () => {
   const { page, errors } = await app.openAs('ridge.admin', 'desktop', 'events/liveevents/list');
+  await press(page, 'Show as a calendar');
+  await page.getByRole('button', { name: 'Next month' }).waitFor();
   await press(page, 'Create');
   await page.getByRole('textbox', { name: 'Event' }).fill('Staff v seniors');
   await pick(page, 'Sport', 'Soccer');

@@ -7,7 +7,7 @@ import { LoggerService } from '../../core/logger.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
 
-const PAGING = ['skip', 'limit', 'sort'];
+const PAGING = ['skip', 'limit', 'sort', 'period_from', 'period_to'];
 
 /** The next of a list's events to start. */
 @Injectable()

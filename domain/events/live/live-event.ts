@@ -9,6 +9,7 @@ export const liveEvent = core<Event>({
   display: 'event_name',
   page: 'LIVE_EVENTS',
   fields: { start_datetime: datetime(), end_datetime: datetime() },
+  period: { start: 'start_datetime', end: 'end_datetime' },
 });
 
 export const liveEventOnSale = core<Event>({ ...liveEvent, path: 'buyliveevents', page: 'BUY_LIVE_EVENTS' });
