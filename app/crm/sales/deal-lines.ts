@@ -1,10 +1,8 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import type { CrmSalesRepEntry } from '../../../domain/crm/sales/crm-sales-rep.ts';
-import type { CrmContactEntry, Deal, OpportunityLine } from '../../../domain/crm/sales/deals.ts';
-import { moneyOf } from '../../../domain/records/amounts.ts';
+import { type CrmContactEntry, type Deal, lineTotal, type OpportunityLine } from '../../../domain/crm/sales/deals.ts';
 import { phoneColumn, phoneText } from '../../framework/blocks/phone-text.ts';
-import { isBlank } from '../../framework/controls/field-control.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
@@ -52,10 +50,10 @@ export const contactTable = lineTable<CrmContactEntry, Deal>({
 
 export const salesRepTable = lineTable<CrmSalesRepEntry, Deal>({ ...SALES_REP_TABLE, ids: dialogsFrom(4) });
 
-const proposeTotal = ({ values: { quantity, price }, parent }: FormContext<OpportunityLine>) =>
-  isBlank(quantity) || isBlank(price)
-    ? undefined
-    : { line_total: moneyOf(quantity! * price!, (parent as Partial<Deal> | undefined)?.currency?.lookup_name) };
+function proposeTotal({ values, parent }: FormContext<OpportunityLine>) {
+  const line_total = lineTotal(values, (parent as Partial<Deal> | undefined)?.currency);
+  return line_total === undefined ? undefined : { line_total };
+}
 
 /** A line's total is proposed, and can be overwritten, such as by a discount. Their sum stands below the table. */
 export const productTable = (label: string) =>

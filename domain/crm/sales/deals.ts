@@ -1,7 +1,9 @@
+import { moneyOf } from '../../records/amounts.ts';
 import { phoneSpecs } from '../../records/contact-specs.ts';
 import { amount, date, digits, lines, lookup, number, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import { isEmpty } from '../../records/rules.ts';
 import { type CrmSalesRepEntry, salesRepLines } from './crm-sales-rep.ts';
 
 export interface CrmContactEntry {
@@ -22,6 +24,13 @@ export interface OpportunityLine {
   line_total?: number;
   line_description: string;
 }
+
+/** What the quantity costs; a discount can make the line's total another one. */
+export const lineTotal = (
+  { quantity, price }: { readonly [name in 'quantity' | 'price']?: number | null },
+  currency?: LookupRef,
+): number | undefined =>
+  isEmpty(quantity) || isEmpty(price) ? undefined : moneyOf(quantity! * price!, currency?.lookup_name);
 
 /** What opportunities and quotes have in common. */
 export interface Deal extends TenantRecord {

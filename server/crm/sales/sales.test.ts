@@ -22,11 +22,11 @@ async function workbook(fileName: string) {
   });
   return (await readWorkbook(Buffer.from(await reply.arrayBuffer()))).rows;
 }
-async function imported(pageName: string, records: Record<string, Cell>[]) {
+async function imported(pageName: string, records: Record<string, Cell>[], how = {}) {
   const header = Object.keys(records[0]!);
   const rows = records.map((record) => header.map((name) => record[name]));
   const file = Uint8Array.from(await writeWorkbook('Rows', { header, rows }));
-  const form = admin.form(['importsData', { enterpriseId: 3, pageName }], ['excelFile', 'rows.xlsx', file]);
+  const form = admin.form(['importsData', { enterpriseId: 3, pageName, ...how }], ['excelFile', 'rows.xlsx', file]);
   const { fileName } = await admin.post<{ fileName: string }>('importsdataapi', form);
   return (await workbook(fileName)).map((row) => row.at(-1));
 }
@@ -142,6 +142,8 @@ test('a representative, an account, an opportunity and its quote come in from wo
     'contact_details.phone': '4055550999',
     ...served,
     [`${word}_lines.product_service`]: 'Crane',
+    [`${word}_lines.quantity`]: 3,
+    [`${word}_lines.price`]: 0.1,
     [`${word}_lines.line_description`]: 'By the day',
   });
   const profile = { 'sales_profile.status': 'Active', 'sales_profile.effective_start_date': day };
@@ -163,5 +165,10 @@ test('a representative, an account, an opportunity and its quote come in from wo
     account_details: { account_short_name: 'FB' },
     reference_opportunity: { opportunity_name: 'Crane hire' },
     sales_rep: [{ sales_rep_name: 'Kofi Mensah' }],
+    quote_lines: [{ line_total: 0.3 }],
+    quote_total: 0.3,
   });
+  const more = { ...deal('quote', 'Falk Bau'), 'quote_lines.quantity': 7 };
+  expect(await imported('crmQuotes', [more], { type: 'update', updateColums: 'quote_lines' })).toEqual(['Changed']);
+  expect(await find('crmquotes', 'Crane')).toMatchObject({ quote_lines: [{ line_total: 0.7 }], quote_total: 0.7 });
 });

@@ -2,11 +2,19 @@ import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { crmAccount } from '../../../domain/crm/sales/crm-account.ts';
 import { crmSalesRep, type CrmSalesRepResourceRef } from '../../../domain/crm/sales/crm-sales-rep.ts';
-import { crmOpportunity, crmQuote, type Deal, type DealWord } from '../../../domain/crm/sales/deals.ts';
+import {
+  crmOpportunity,
+  crmQuote,
+  type Deal,
+  type DealWord,
+  lineTotal,
+  type OpportunityLine,
+} from '../../../domain/crm/sales/deals.ts';
+import { sumOf } from '../../../domain/records/amounts.ts';
 import type { CoreOf } from '../../../domain/records/record-core.ts';
 import { workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { collection, type CollectionOptions } from '../../engine/records/collection.ts';
-import type { BeforeWrite } from '../../engine/records/hooks.ts';
+import type { BeforeWrite, Complete } from '../../engine/records/hooks.ts';
 import { stampLines } from '../../engine/records/line-stamps.ts';
 import type { Work } from '../../engine/work.ts';
 
@@ -117,6 +125,13 @@ function deals<T extends Deal>(core: CoreOf<T>, word: DealWord, ownColumns: read
         ...SALES_REP_COLUMNS,
         ...below(`${word}_lines`, ['product_service', 'quantity', 'price', 'line_total', 'line_description']),
       ],
+      /** The totals that the form would propose. */
+      complete({ draft }: Complete<Deal & Record<string, unknown>>) {
+        const lines = (draft[`${word}_lines`] ?? []) as OpportunityLine[];
+        for (const line of lines) line.line_total ??= lineTotal(line, draft.currency);
+        const totals = lines.flatMap(({ line_total }) => line_total ?? []);
+        if (totals.length) draft[`${word}_total`] ??= sumOf(totals);
+      },
     },
     beforeWrite: ({ draft, work, before }: BeforeWrite<Deal>) => stampLines(draft.sales_rep, before?.sales_rep, work),
   } as unknown as CollectionOptions<T>);
