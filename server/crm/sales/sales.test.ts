@@ -70,6 +70,7 @@ test('a sales representative keeps employee and history, and lists show the last
       last_updated_by: { l_name: 'Keller' },
     },
   });
+  expect(await admin.get('crmsalesreps?type=drop&search=Marco')).toEqual([]);
 });
 
 test('an account is related to others only', async () => {

@@ -47,6 +47,7 @@ async function addContactData(employees: readonly CrmSalesRepResourceRef[], { re
 }
 
 const salesReps = collection(crmSalesRep, {
+  pick: { where: { 'current_profile.status.lookup_name': 'ACTIVE' } },
   sort: 'work_resourse.work_resource_name$1',
   sortAs: {
     'sales_profile.manager': 'current_profile.manager.work_resource_name',
