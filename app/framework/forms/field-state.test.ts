@@ -139,12 +139,14 @@ test('while the choices of another country are read, none of the old ones is on 
 test('options that could not be read say so, and are read again when the person turns to the field', async () => {
   const { open, ask } = requests();
   const options = ask as () => Promise<{ ID: string; NAME: string }[]>;
-  const { state, offered } = formOf({ state: { options, missing: 'NONE' } });
+  const { state, offered } = formOf({ state: { options, missing: 'NONE' }, rep: { options } });
   open[0]!.reject({ status: 500 });
+  open[1]!.reject(JSON.stringify({ status: 403 }));
   await vi.waitFor(() => expect(state('state').missing()).toBe('COMMON_FIELDS.NOT_LOADED'));
+  await vi.waitFor(() => expect([state('rep').missing(), state('rep').note()]).toEqual(['', 'FORMS.NO_ACCESS']));
   state('state').retry();
   TestBed.tick();
-  open[1]!.resolve([{ ID: 'Goa', NAME: 'Goa' }]);
+  open[2]!.resolve([{ ID: 'Goa', NAME: 'Goa' }]);
   await vi.waitFor(() => expect(offered('state')).toEqual(['Goa']));
   expect(state('state').missing()).toBe('');
 });

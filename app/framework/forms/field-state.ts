@@ -22,8 +22,9 @@ const sameValue = (a: unknown, b: unknown): boolean =>
   Object.is(a, b) || (!(a instanceof Blob) && typeof a === 'object' && JSON.stringify(a) === JSON.stringify(b));
 /** Controls report an empty value in their own ways. */
 const isSame = (a: unknown, b: unknown) => sameValue(a, b) || (isBlank(a) && isBlank(b));
+const isRefusal = (error: unknown) => error !== undefined && parseApiError(error).status === 403;
 /** To those who may not read the options, there are none. */
-const isFailure = (error: unknown) => error !== undefined && parseApiError(error).status !== 403;
+const isFailure = (error: unknown) => error !== undefined && !isRefusal(error);
 const sameValues = (a: readonly unknown[], b: readonly unknown[]) =>
   a.length === b.length && a.every((value, i) => sameValue(value, b[i]));
 
@@ -41,6 +42,7 @@ export class FieldState {
   readonly #tries = signal(0);
   readonly #isReading = signal(false);
   readonly #hasFailed = signal(false);
+  readonly #isClosed = signal(false);
   readonly #taken = signal<Options>([]);
   readonly #inUse = computed(() => this.form().follow(this.declared().inUse) ?? [], { equal: sameValues });
   readonly #grounds = computed(() => (this.declared().dependsOn ?? []).map((name) => this.form().get(name)), {
@@ -98,6 +100,7 @@ export class FieldState {
   /** What stands in place of the options in an open list. */
   readonly note = computed(() => {
     if (this.#isReading()) return 'COMMON_FIELDS.SEARCHING';
+    if (this.#isClosed()) return 'FORMS.NO_ACCESS';
     return this.#hasFailed() ? 'COMMON_FIELDS.NOT_LOADED' : this.#first();
   });
   /** What is stored can't be shown yet: only the options have its name. */
@@ -197,6 +200,7 @@ export class FieldState {
             this.#isReading.set(false);
             this.#hasRead.set(loaded !== NONE);
             this.#hasFailed.set(isFailure(error));
+            this.#isClosed.set(isRefusal(error));
             this.#offered.set(loaded);
             this.#pick(loaded);
           },
