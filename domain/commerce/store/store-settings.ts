@@ -90,7 +90,8 @@ export const storeCore: SettingsCore<StoreSettings> = {
     const field = `estoreConfigOptions.${variant}_url` as const;
     const address = options?.[`${variant}_url`];
     if (keepsAddress(before, variant) && changes(field)) return { text: 'FORMS.FIXED', field };
-    return !address || address === DEMO_STORE || webAddress(address)
+    // The app's own pages show no site without https.
+    return !address || address === DEMO_STORE || webAddress(address)?.startsWith('https:')
       ? undefined
       : { text: 'ESTORE.NO_WEB_ADDRESS', field };
   }),

@@ -21,6 +21,7 @@ test.each([
   ['generalSettings', 'languages', [{ language_id: 99, language_name: 'KLINGON' }]],
   ['tavrinPluginSettings', 'max_reservations', 'many'],
   ['estoreSettings', 'estoreConfigOptions.enterprise_estore_url', 'javascript:alert(1)'],
+  ['estoreSettings', 'estoreConfigOptions.vorlan_framework_estore_url', 'http://shop.example.org'],
 ])('%s refuse a value for %s that their form would not take', async (name, field, value) => {
   const option = await optionNamed(name);
   const changed = structuredClone(option.configoption_json) as object;
