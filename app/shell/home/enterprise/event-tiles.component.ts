@@ -12,7 +12,9 @@ import type { EventTile } from './event-tile.ts';
       <ul class="strip">
         @for (event of events(); track event.id) {
           <li>
-            <img [src]="event.image" alt="" loading="lazy" />
+            @if (event.image) {
+              <img [src]="event.image" alt="" loading="lazy" />
+            }
             <div>
               @if (areOpen()) {
                 <a [id]="'event_name' + event.id" [routerLink]="'/' + event.url">{{ event.title }}</a>
