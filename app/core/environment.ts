@@ -86,9 +86,6 @@ export const environment = {
   },
   /** The theme that the online store is asked for, and the vendors' own site. "/demostore" exists with demo content only. */
   estore: { theme: 'community', vendorDashboardUrl: '/demostore/vendor-dashboard/' },
-  /** Where phones get the app, unless an enterprise names places of its own. */
-  stores: {
-    google_play_store_url: 'https://play.google.com/store/apps/details?id=org.example.community',
-    app_store_url: 'https://apps.apple.com/app/id0000000000',
-  },
+  /** Where phones get the app, unless an enterprise names places of its own. The shops' first pages, until it is there. */
+  stores: { google_play_store_url: 'https://play.google.com/store/apps', app_store_url: 'https://apps.apple.com/' },
 };
