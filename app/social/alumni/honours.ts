@@ -46,7 +46,12 @@ export const distAlumni = kind(distinction, {
   base: '/alumnifeatures/distalumni/list',
   fields: {},
   actions,
-  list: { ...holdersOf(HONOURS.DIST_ALUMNI, 'ALUMNI.DISTINCTION'), track: 'DIST_ALUMNI_LIST' },
+  list: {
+    ...holdersOf(HONOURS.DIST_ALUMNI, 'ALUMNI.DISTINCTION'),
+    track: 'DIST_ALUMNI_LIST',
+    // One import serves both lists.
+    empty: ({ can }) => (can(['RANKERS', 'IMPORT']) ? 'ALUMNI.IMPORT_THEM' : 'LISTS.EMPTY_HINT'),
+  },
 });
 
 export const rankers = kind(rank, {
