@@ -91,6 +91,30 @@ test('an empty installation gets its first enterprise, administrator and member'
   await member.page.getByText('Community', { exact: true }).first().waitFor();
   for (const menu of ['Administration', 'Settings'])
     expect(await member.page.getByText(menu, { exact: true }).count()).toBe(0);
+
+  const office = await server.signIn('lena');
+  const code = (type: string, name: string) => codes[type]!.find(({ lookup_name }) => lookup_name === name);
+  const [group] = (await office.list('groups?type=list')).rows;
+  const { _id } = await office.post('events', {
+    event_name: 'Open day',
+    organizer: { user_profile_id: (await office.list('userprofiles?search=lena')).rows[0]!._id },
+    group: [{ group_id: group!._id }],
+    privacy_type: code('EVENT_TYPES', 'PUBLIC'),
+    event_location_type: code('EVENT_LOCATIONS', 'ONLINE'),
+    event_url: 'https://meet.example.org/open-day',
+    start_datetime: '2050-03-01T09:00:00.000Z',
+    registration_close_datetime: '2050-03-01T09:00:00.000Z',
+    duration: 180,
+    seat_limit: 20,
+  });
+  await open(member.page, 'home/homescreen');
+  await member.page.getByText('Open day').waitFor();
+  // Nobody has given it a picture.
+  expect(await member.page.getByRole('main').locator('img').count()).toBe(0);
+  await open(admin.page, `events/${_id}/facilityreservations/eventreservation-create`);
+  const start = admin.page.getByRole('textbox', { name: 'Start date' });
+  await expect.poll(() => start.inputValue()).toBe('01-Mar-2050');
+
   await open(member.page, 'people/list');
   await member.page.getByText('Brandt').waitFor();
   expect([...owner.errors, ...admin.errors, ...member.errors]).toEqual([]);

@@ -1,4 +1,5 @@
 import { endAfter, isReversed, wholeMinute } from '../../../domain/dates/time-window.ts';
+import type { Event } from '../../../domain/events/event.ts';
 import { RESERVATION_REFUSALS, type FacilityReservation } from '../../../domain/facilities/reservations/reservation.ts';
 import { session } from '../../core/session/session.ts';
 import { timeWindow } from '../../framework/field-groups/time-window.ts';
@@ -16,6 +17,8 @@ const codes = { [PLACE_TAKEN]: `COMMON_STATUS_CODES.${PLACE_TAKEN}` };
 
 const isBelow = ({ parent }: Context, name: 'facility_name' | 'event_name') => !!parent && name in parent;
 const ofParent = (context: Context) => isBelow(context, 'facility_name');
+/** A room for an event is wanted while that takes place. */
+const timesOf = ({ start_datetime, end_datetime }: Event) => ({ start_datetime, end_datetime });
 const stillToCome = () => [['period_from', wholeMinute(new Date())]] as const;
 
 /** Shown once the record has a value for it. */
@@ -85,8 +88,9 @@ export const reservationFields: KindLayout<FacilityReservation> = {
 
 export const createForm: FormDeclaration<FacilityReservation> = {
   codes,
-  start: ({ me }) => ({
+  start: ({ me, parent }) => ({
     reserved_by: { user_profile_id: me, f_name: session.user?.f_name ?? '', l_name: session.user?.l_name ?? '' },
+    ...(parent && 'event_name' in parent && timesOf(parent as Event)),
   }),
 };
 
