@@ -21,6 +21,7 @@ export const glAccountTrx = core<GlAccountTrx>({
   fields: {
     business_entity_name: lookup('BUSINESS_ENTITY_NAMES'),
     je_date: date(),
+    je_type: lookup('JOURNAL_ENTRY_TYPES'),
     currency: lookup('CURRENCIES'),
     debit_amount: amount(),
     credit_amount: amount(),

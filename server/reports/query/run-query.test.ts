@@ -144,6 +144,15 @@ test('reports show and test what the accounts of people keep', async () => {
   await expect(rows(member, on)).rejects.toThrow('no column');
 });
 
+test("the ledger's lines are told apart by the type of their entry", async () => {
+  const lines = {
+    tablename: 'financeglaccttrx',
+    columns: { Type: 'je_type', Lines: { count: true } },
+    group: ['Type'],
+  };
+  expect(await rows(admin, { ...lines, match: { je_type: 'ACCRUAL' } })).toEqual([['Accrual', 3]]);
+});
+
 test('people whom a reply carries whole are still told apart, and chosen, by their ids', async () => {
   const events = { tablename: 'events', columns: { Who: 'organizer', All: { count: true } }, group: ['Who'] };
   const organizers = await rows(admin, events);
