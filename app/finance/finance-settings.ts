@@ -1,5 +1,7 @@
 import { inject } from '@angular/core';
+import { glAccountCode } from '../../domain/finance/gl-account-code.ts';
 import { RightsService } from '../core/rights/rights-service.ts';
+import { EmptyChoices } from '../framework/references/empty-choices.ts';
 
 const AREA = '/configoptions/financesettings';
 
@@ -17,6 +19,9 @@ export const businessEntity = {
   store: 'whole',
   in: ['create', 'view'],
 } as const;
+
+/** Each business entity has account codes of its own, and none at first. */
+export const noAccountCodes = (): string => inject(EmptyChoices).textFor(glAccountCode.path);
 
 /** The right of the settings menu, not that of the list's own page. */
 export const mayCreateFinanceSettings = (): boolean =>

@@ -1,6 +1,6 @@
 import { glAccountSetup } from '../../domain/finance/gl-account-setup.ts';
 import { kind } from '../framework/kinds/kind.ts';
-import { businessEntity, financePaths } from './finance-settings.ts';
+import { businessEntity, financePaths, noAccountCodes } from './finance-settings.ts';
 
 export const glAccountSetups = kind(glAccountSetup, {
   title: 'COMMON_PAGE_TITLES.FINANCE_GL_ACCOUNT_SETTINGS',
@@ -12,7 +12,7 @@ export const glAccountSetups = kind(glAccountSetup, {
       pick: 0,
       store: 'whole',
     },
-    gl_account_code_object: { label: 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_CODE' },
+    gl_account_code_object: { label: 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_CODE', missing: noAccountCodes },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
   },
   actions: { EDIT: {}, VIEW: {} },

@@ -4,6 +4,7 @@ import type { JournalEntry, JournalLine } from '../../../domain/finance/journal/
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
+import { noAccountCodes } from '../finance-settings.ts';
 
 const COLUMNS = [
   'gl_account_class_name',
@@ -26,7 +27,11 @@ export const journalLines = lineTable<JournalLine, JournalEntry>({
   name: 'JOURNAL.LINE',
   fields: {
     gl_account_trx_num: { ...shown('FINANCE_JOURNAL_ENTRIES.FINANCE_GL_ACCOUNT_TRX_NUM'), in: ['view'] },
-    gl_account_code_id: { label: 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_CODE', in: ['create'] },
+    gl_account_code_id: {
+      label: 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_CODE',
+      missing: noAccountCodes,
+      in: ['create'],
+    },
     gl_account_code: { ...shown('FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_CODE'), in: ['edit', 'view'] },
     gl_account_name: shown('FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_NAME'),
     gl_account_class_name: shown('FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_CLASS'),

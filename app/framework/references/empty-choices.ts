@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { stepsOf } from '../../../domain/admin/config/menu-routes.ts';
 import { menuRules, menusOfType, visibleEntries } from '../../../domain/admin/config/menu-rules.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
@@ -20,9 +19,9 @@ export class EmptyChoices {
     };
     for (const menu of menusOfType(session.menus, 'DRAWER')) {
       const entry = visibleEntries(menu, menuRules.web, rights).find(
-        ({ navigation_path, parent_submenu_id, submenu_page }) =>
+        ({ parent_submenu_id, submenu_page }) =>
           !parent_submenu_id &&
-          stepsOf(navigation_path)[2] === collection &&
+          submenu_page.underlying_tables?.[0]?.name === collection &&
           this.#rights.can(submenu_page.page_name as PageKind, 'CREATE'),
       );
       if (entry)

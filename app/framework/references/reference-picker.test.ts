@@ -98,7 +98,8 @@ test("the platform's staff are offered what belongs to the enterprise of the rec
 
 test('an empty list leads those who may create a record to the menu entry', async () => {
   const stored = (key: string, value: unknown) => localStorage.setItem(key, JSON.stringify(value));
-  const entry = { submenu_id: 5, submenu_page: { page_name: 'SITES' }, navigation_path: '/places/sites/list' };
+  const submenu_page = { page_name: 'SITES', underlying_tables: [{ name: 'sites' }] };
+  const entry = { submenu_id: 5, submenu_page, navigation_path: '/places/settings/all' };
   stored(storageKeysEnum.MENU_DATA, [
     {
       _id: 1,
