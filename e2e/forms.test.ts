@@ -42,7 +42,8 @@ test('an administrator extends the chart of accounts by a group, a code and a se
   await open(page, `${FINANCE}/glaccountcodesettings/create`);
   await field(page, 'Class of the group').getByText('Assets').waitFor();
   await choose(page, 'Account group', 'Travel');
-  await field(page, 'Account class type').getByText('Expenses').waitFor();
+  await field(page, 'Class of the group').getByText('Expenses').waitFor();
+  await field(page, 'Account class type').getByText('Assets').waitFor();
   await choose(page, 'Account class', 'Income');
   await field(page, 'Account class type').getByText('Income').waitFor();
   await page.getByLabel('Account name').fill('Coach hire');

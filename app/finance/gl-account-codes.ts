@@ -3,9 +3,7 @@ import type { GlAccountGroup } from '../../domain/finance/gl-account-group.ts';
 import { kind } from '../framework/kinds/kind.ts';
 import { businessEntity, financePaths } from './finance-settings.ts';
 
-const CLASS_TYPE = 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_CLASS_TYPE';
-
-/** Group and class are independent choices. A new code shows the class type of whichever was chosen last. */
+/** Group and class are independent choices: what is booked on an account counts by the class. */
 export const glAccountCodes = kind(glAccountCode, {
   title: 'COMMON_PAGE_TITLES.FINANCE_GL_ACCOUNT_CODE_SETTINGS',
   ...financePaths('glaccountcodesettings'),
@@ -15,24 +13,20 @@ export const glAccountCodes = kind(glAccountCode, {
       label: 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_GROUP',
       control: 'select',
       pick: 0,
-      changed: ({ chosen }) => {
-        const ofGroup = chosen<GlAccountGroup>('gl_account_group')?.gl_account_class;
-        return { $groupClass: ofGroup?.gl_account_class_name, $classType: ofGroup?.gl_account_class_type };
-      },
+      changed: ({ chosen }) => ({
+        $groupClass: chosen<GlAccountGroup>('gl_account_group')?.gl_account_class?.gl_account_class_name,
+      }),
       in: ['create', 'view'],
     },
     $groupClass: { label: 'FINANCE_SETTINGS.GROUP_CLASS', control: 'shown', in: ['create'] },
     gl_account_name: { label: 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_NAME' },
     gl_account_code: { label: 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_CODE' },
     gl_account_tags: { label: 'FINANCE_SETTINGS.ACCOUNT_TAGS' },
-    gl_account_class: {
-      label: 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_CLASS',
-      control: 'select',
-      pick: 0,
-      changed: ({ values }) => ({ $classType: values.gl_account_class?.gl_account_class_type }),
+    gl_account_class: { label: 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_CLASS', control: 'select', pick: 0 },
+    'gl_account_class.gl_account_class_type': {
+      label: 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_CLASS_TYPE',
+      control: 'shown',
     },
-    $classType: { label: CLASS_TYPE, control: 'shown', in: ['create'] },
-    'gl_account_class.gl_account_class_type': { label: CLASS_TYPE, control: 'shown', in: ['edit', 'view'] },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
   },
