@@ -1,5 +1,6 @@
-import { fiscalYear } from '../../domain/finance/fiscal-year.ts';
+import { fiscalYear, type FiscalYear } from '../../domain/finance/fiscal-year.ts';
 import { attachments } from '../framework/files/attachments.ts';
+import { shown } from '../framework/forms/form-field.ts';
 import { kind } from '../framework/kinds/kind.ts';
 import { businessEntity, financePaths } from './finance-settings.ts';
 
@@ -23,6 +24,12 @@ export const fiscalYears = kind(fiscalYear, {
     status: { label: 'COMMON_FIELDS.STATUS', pick: 0, store: 'whole' },
     current_financial_year: { label: 'FINANCE_SETTINGS.FINANCE_CURRENT_FISCAL_YEAR' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED', in: ['edit', 'view'] },
+    $closing: {
+      ...shown<FiscalYear>('COMMON_FIELDS.NOTES', () => 'FINANCE_SETTINGS.CLOSE_YEAR'),
+      when: ({ values }) => values.status?.lookup_name !== 'CLOSED',
+      in: ['edit'],
+      wide: true,
+    },
     $attachments: attachments({ objectType: 'FINANCE_FISCAL_YEAR_SETTINGS' }),
   },
   actions: { EDIT: {}, VIEW: {} },
