@@ -80,6 +80,11 @@ describe('match statistics', () => {
         'Monsoon Cup final',
       ]);
     }
+    // The one whose figures these are has left the line-up since.
+    const stars = falcons.stars.filter((star) => starIdOf(star) !== arjun);
+    await admin.put(`eventparticipants/${falcons._id}`, { stars });
+    expect((await fan.list(played(`user_profile_id=${arjun}`))).totalCount).toBe(3);
+    await admin.put(`eventparticipants/${falcons._id}`, { stars: falcons.stars });
     const other = await server.signIn('harbour.admin');
     expect((await other.list(played(`user_profile_id=${arjun}`))).rows).toEqual([]);
     expect((await other.ask('GET', played(`user_profile_id=${arjun}&enterprise.enterprise_id=1`))).status).toBe(403);
