@@ -30,6 +30,7 @@ export interface Import {
   readonly change?: readonly string[];
   /** The one that the report is written in. */
   readonly language: string;
+  readonly page?: string;
 }
 
 /** How long a batch takes; other requests run between batches. */
@@ -184,7 +185,7 @@ function storedOf([row]: readonly Row[], columns: readonly Column[], what: Impor
 async function write(rows: readonly Row[], columns: readonly Column[], what: Import, work: Work): Promise<Outcome> {
   const { collection, change } = what;
   const draft = await draftFrom(rows, columns, what, work);
-  const row = { draft: draft as never, work, language: what.language };
+  const row = { draft: draft as never, work, language: what.language, page: what.page };
   await collection.import!.complete?.(row);
   if (!change) {
     const [stored] = collection.import!.renew ? await storedOf(rows, columns, what, work) : [];

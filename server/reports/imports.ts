@@ -37,7 +37,7 @@ async function languageOf(work: Work): Promise<string> {
   return importer ? (await languagesOf(work, [importer]))(importer) : DEFAULT_LANGUAGE;
 }
 
-/** Takes {enterpriseId, pageName, type, updateColums} and a workbook whose first row names the fields. */
+/** Takes {enterpriseId, pageName, page, type, updateColums} and a workbook whose first row names the fields. */
 const importInto = (path: string, into?: string): Route =>
   route('POST', path, {
     ownTransactions: true,
@@ -47,11 +47,12 @@ const importInto = (path: string, into?: string): Route =>
       const file = files.find(({ part, size }) => part === 'excelFile' && size);
       if (!file) throw badRequest('No workbook came with the request');
       const change = body['type'] === 'update' ? [body['updateColums'] ?? []].flat().map(String) : undefined;
+      const page = body['page'] ? String(body['page']) : undefined;
       const { mailer } = work.server;
       const unsentBefore = mailer.unsentOf(work.caller.profileId);
       const { report, refused, created, changed } = await importRows(
         await readWorkbook(await readFile(file.path)),
-        { collection, enterpriseId, change, language: await languageOf(work) },
+        { collection, enterpriseId, change, language: await languageOf(work), page },
         work,
       );
       const time = work.now.toISOString().slice(0, 19).replace(/\D/g, '-');

@@ -7,6 +7,8 @@ import { queryText } from '../rest/query-text.ts';
 export interface ImportDescription {
   enterpriseId: number | string;
   pageName: string;
+  /** The type of newcomers whose rows name none. */
+  page?: string;
   type?: 'update';
   updateColums?: readonly string[];
 }

@@ -23,6 +23,7 @@ export const importing = <T>(
   pageName: string,
   {
     title,
+    page,
     ids,
     noFile,
     apiUrl,
@@ -42,6 +43,7 @@ export const importing = <T>(
       data: {
         pageName,
         title: title ?? kind.title,
+        page,
         ids,
         noFile,
         apiUrl,

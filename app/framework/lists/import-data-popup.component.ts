@@ -13,6 +13,8 @@ import { saveFile } from '../../core/save-file.ts';
 export interface ImportSubject {
   readonly pageName: string;
   readonly title: string;
+  /** The type of newcomers whose rows name none. */
+  readonly page?: string;
   /** The path of the import request, where it is not the one that goes with the page's name. */
   readonly apiUrl?: string;
   readonly enterpriseId: number;
@@ -131,8 +133,13 @@ export class ImportDataPopupComponent {
     // Closed, it would look as if the import had been called off.
     this.#dialog.disableClose = true;
     try {
-      const { enterpriseId, pageName, apiUrl, updates } = this.data;
-      const asked = { enterpriseId, pageName, ...(updates && { type: 'update' as const, updateColums: updates }) };
+      const { enterpriseId, pageName, page, apiUrl, updates } = this.data;
+      const asked = {
+        enterpriseId,
+        pageName,
+        page,
+        ...(updates && { type: 'update' as const, updateColums: updates }),
+      };
       const reply = await (apiUrl
         ? this.#spreadsheets.importExcelFileV2(this.file()!, asked, apiUrl)
         : this.#spreadsheets.importExcelFile(this.file()!, asked));

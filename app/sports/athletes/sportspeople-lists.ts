@@ -62,7 +62,7 @@ const listOf = (type: SportspersonType, own: RecordActionTable<Sportsperson> = {
       picture: portraitOf,
       empty: `STAR_PAGES.NO_${type}`,
       tiles: true,
-      header: { CREATE: creatingUser(type), IMPORT: importing('users', { right: ['USERS', 'IMPORT'] }) },
+      header: { CREATE: creatingUser(type), IMPORT: importing('users', { right: ['USERS', 'IMPORT'], page: type }) },
       filters: {
         fields: {
           sportIds: {

@@ -48,8 +48,9 @@ async function nameTypes(cell: unknown, { draft, work: { records }, language }: 
   draft.user_types = types.map(({ _id }) => ({ user_type_id: _id }));
 }
 /**
- * One person a row. `user_type` and `sport` hold names with commas between. A newcomer's type implies the role, and a
- * sport without either makes an athlete. Of people who are there already only the sports are changed.
+ * One person a row. `user_type` and `sport` hold names with commas between. A newcomer without a type gets that of the
+ * page. A type implies the role, and a sport without either makes an athlete. Of people who are there already only the
+ * sports are changed.
  */
 export const userImport: ImportOptions<Row> = {
   key: ['user_account'],
@@ -77,9 +78,14 @@ export const userImport: ImportOptions<Row> = {
   },
   async completeNew(row) {
     const { draft, work } = row;
-    if (draft.sport && !draft.user_type && !draft.user_role) await nameTypes('ATHLETES', row);
+    const implied = row.page ?? (draft.sport && !draft.user_role ? 'ATHLETES' : undefined);
+    if (!draft.user_type && implied) await nameTypes(implied, row);
     const [first] = draft.user_types ?? [];
-    if (first) draft.user_role ??= (await work.records.get(userType, first.user_type_id!))?.user_role;
+    if (!first) return;
+    const role = (await work.records.get(userType, first.user_type_id!))?.user_role;
+    draft.user_role ??= role;
+    // Whoever is given another role is none of the page's people.
+    if (!draft.user_type && draft.user_role?.lookup_name !== role?.lookup_name) draft.user_types = [];
   },
   // Whoever is called otherwise isn't the person whose user name it is.
   renew({ draft, stored }) {

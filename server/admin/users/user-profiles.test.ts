@@ -145,12 +145,17 @@ describe('creating', () => {
       ['book.ada', 'Ada', 'Rowe', 'book.ada@example.org', undefined, 'Deportistas'],
       ['book.bo', 'Bo', 'Lund', 'book.bo@example.org', 'Super administrator', undefined],
       ['book.cy', 'Cy', 'Amin', 'book.cy@example.org', 'सदस्य', undefined],
+      ['book.di', 'Di', 'Moss', 'book.di@example.org', 'External user', undefined],
     ];
     const book = await writeWorkbook('Users', { header, rows });
-    const form = admin.form(['importsData', { enterpriseId: 1 }], ['excelFile', 'users.xlsx', new Uint8Array(book)]);
-    expect(await admin.post('userprofiles/importdata', form)).toMatchObject({ rows: 3, refused: 1, unsent: 2 });
-    expect((await listed(admin, 'search=book.')).map((one) => one.user_account)).toEqual(['book.ada', 'book.cy']);
-    expect(await listed(admin, `search=book.&usertypeids=[${type('ATHLETES')._id}]`)).toHaveLength(1);
+    const asked = { enterpriseId: 1, page: 'COACHES' };
+    const form = admin.form(['importsData', asked], ['excelFile', 'users.xlsx', new Uint8Array(book)]);
+    expect(await admin.post('userprofiles/importdata', form)).toMatchObject({ rows: 4, refused: 1, unsent: 3 });
+    const accounts = (await listed(admin, 'search=book.')).map((one) => one.user_account);
+    expect(accounts).toEqual(['book.ada', 'book.cy', 'book.di']);
+    const ofType = (name: string) => listed(admin, `search=book.&usertypeids=[${type(name)._id}]`);
+    expect(await ofType('ATHLETES')).toMatchObject([{ user_account: 'book.ada' }]);
+    expect(await ofType('COACHES')).toMatchObject([{ user_account: 'book.cy' }]);
     expect(await mailsTo(server.dataFolder, 'book.ada@example.org')).toHaveLength(1);
   });
 

@@ -47,6 +47,8 @@ export interface Complete<T> extends Hook {
   readonly draft: Draft<T>;
   /** The importer's. */
   readonly language: string;
+  /** Where the import was called from, if that tells more than its collection. */
+  readonly page?: string;
 }
 
 export interface Present<T> extends Hook {
