@@ -65,6 +65,9 @@ export interface EventAddress extends Partial<
   geo_coordinates?: number[];
 }
 
+/** Of a match, whose own form has no room for more. */
+export const MOST_TICKETS = 9999;
+
 export interface TicketConfiguration {
   max_ticket_limit?: number;
   allow_ticket_transfer?: boolean;

@@ -1,5 +1,5 @@
 import { isOpenEvent, type EventDisplayStatus } from '../../events/event-rules.ts';
-import type { Event } from '../../events/event.ts';
+import { MOST_TICKETS, type Event } from '../../events/event.ts';
 import { addressSpecs } from '../../records/contact-specs.ts';
 import { future, past } from '../../records/criteria.ts';
 import {
@@ -68,7 +68,7 @@ export const tournamentEvent = coreFor<TournamentEvent>(
       facility: reference('facilities', { id: 'facility_id', copy: ['facility_name'] }),
       'address.venue': text({ max: 120 }),
       ...addressSpecs('address'),
-      'ticket_configuration.max_ticket_limit': number({ min: 0, max: 9999 }),
+      'ticket_configuration.max_ticket_limit': number({ min: 0, max: MOST_TICKETS }),
       'ticket_configuration.allow_ticket_transfer': flag(false),
       'ticket_configuration.prior_registration_period': number({ min: 0 }),
       'ticket_configuration.ticket_cancellation_period': number({ min: 0 }),

@@ -2,7 +2,7 @@ import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import type { InvitedEnterprise } from '../../../domain/admin/tenants/enterprise-invitation.ts';
 import { endAfter, minutesBetween } from '../../../domain/dates/time-window.ts';
 import { displayStatusOf, EVENT_REFUSALS } from '../../../domain/events/event-rules.ts';
-import { event, type Event } from '../../../domain/events/event.ts';
+import { event, MOST_TICKETS, type Event } from '../../../domain/events/event.ts';
 import { sport } from '../../../domain/sports/teams/sport.ts';
 import { team } from '../../../domain/sports/teams/team.ts';
 import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
@@ -27,8 +27,6 @@ import { checkSocialScripts } from '../teams/social-scripts.ts';
 import { cancelMatch } from './cancel-match.ts';
 import { playersOf } from './match-notices.ts';
 import { refuseCancelled } from './refuse-cancelled.ts';
-
-const MOST_SEATS = 9999;
 
 /** All that is taken from a body; the event's other fields follow from these. */
 const TAKEN = new Set([
@@ -79,7 +77,7 @@ async function completeMatch({ draft, work, before }: BeforeWrite<TournamentEven
     event_location_type: await lookupRef(work, 'EVENT_LOCATIONS', match.facility ? 'INTERNAL' : 'EXTERNAL'),
     address: { ...match.address, ...(match.facility && { venue: match.facility.facility_name }) },
     registration_close_datetime: registrationEndOf(match),
-    seat_limit: match.ticket_configuration?.max_ticket_limit || MOST_SEATS,
+    seat_limit: match.ticket_configuration?.max_ticket_limit || MOST_TICKETS,
   });
   const wanted = asStored({ ...match, ...draft });
   if (!before) await checkFacility(work, wanted).catch(asReserved);
