@@ -78,6 +78,11 @@ export const liveEventsOnSale = kind(liveEventOnSale, {
   module: 'liveevents',
   fields: {},
   actions: saleActions,
-  list: { ...list, rowPage: listPageNamesEnum.BUY_LIVE_EVENTS, query: () => [['status', 'OTHERS']] },
+  list: {
+    ...list,
+    rowPage: listPageNamesEnum.BUY_LIVE_EVENTS,
+    query: () => [['status', 'OTHERS']],
+    empty: 'PUBLIC_EVENTS.NONE_ON_SALE',
+  },
   logAs: 'LiveEventsListComponent',
 });
