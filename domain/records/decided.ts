@@ -21,6 +21,8 @@ export interface Decided<T> {
    * record can't be deleted, while the decision stands.
    */
   reopen?(record: T, change: Reopening<T>): Partial<T>;
+  /** The text that forms show where no status takes the decision back. */
+  readonly reason?: string;
 }
 
 /** Of a record kind whose type does not matter here. */
@@ -28,6 +30,7 @@ export interface AnyDecided {
   made(record: object): boolean;
   readonly about: readonly string[];
   reopen?(record: object, change: Reopening<never>): object;
+  readonly reason?: string;
 }
 
 /** What had been decided about and is changed now. */

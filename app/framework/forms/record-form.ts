@@ -101,7 +101,9 @@ export class RecordForm {
     if (mode !== 'edit' || this.#declaration().action || !record || !decided?.made(record)) return '';
     const shown = new Set(this.layout().map(({ name }) => name.split('.')[0]!));
     const fields = this.#labels(decided.about.filter((name) => shown.has(name)));
-    return fields && this.#texts.instant(decided.reopen ? 'FORMS.DECIDED' : 'FORMS.SETTLED', { fields });
+    return (
+      fields && this.#texts.instant(decided.reopen ? 'FORMS.DECIDED' : (decided.reason ?? 'FORMS.SETTLED'), { fields })
+    );
   });
 
   /** An address opens the form of any record, which the server might then refuse to change. */

@@ -89,8 +89,11 @@ function itemCore(word: ItemWord): RecordCore<WorkTask> {
       endsAfter('target_start_date', 'target_delivery_date', { or: 'sameTime' }),
       endsAfter('actual_start_date', 'actual_delivery_date', { or: 'sameTime' }),
     ],
-    // The hours were billed in that currency.
-    decided: { made: ({ total_billed_hours }) => !!total_billed_hours, about: ['currency'] },
+    decided: {
+      made: ({ total_billed_hours }) => !!total_billed_hours,
+      about: ['currency'],
+      reason: 'WORK_PROJECTS.CURRENCY_BILLED',
+    },
     unique: [[own('number')]],
     indexed: [own('short_name'), `${own('status')}.lookup_name`, 'project.project_id', 'client.client_id'],
   });
