@@ -4,6 +4,7 @@ import { formatOf } from '../../../domain/records/field-specs.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { choicesOf } from '../../../domain/records/rules.ts';
 import { valueText } from '../../../domain/records/value-text.ts';
+import { DatesService } from '../../core/dates/dates-service.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { OwnWording } from '../../core/texts/own-wording.ts';
 import type { FormField, Values } from '../forms/form-field.ts';
@@ -23,6 +24,7 @@ export interface FieldText {
 @Injectable({ providedIn: 'root' })
 export class FieldTexts {
   readonly #wording = inject(OwnWording);
+  readonly #dates = inject(DatesService);
   readonly #media = inject(MediaUrls);
   readonly #references = inject(ReferenceNames);
 
@@ -35,8 +37,10 @@ export class FieldTexts {
       const text = form.follow(view.text) ?? '';
       return { text, isKey: !!text };
     }
-    if (view?.pattern)
-      return { text: valueAt(values, path) ? showDate(new Date(valueAt(values, path) as string), view.pattern) : '' };
+    if (view?.pattern) {
+      const day = this.#dates.getDateObj(valueAt(values, path) as string | undefined, view.pattern);
+      return { text: showDate(day, view.pattern) };
+    }
     // Inside lines, a picture has no spec and names its file itself.
     const nameAt = spec ? spec.kind === 'image' && spec.name : fileName;
     if (nameAt) {
