@@ -129,6 +129,7 @@ it('refuses reversed dates, overlaps, changes after the start, and colleagues', 
     await colleague.ask('GET', BALANCE),
   ];
   expect(refusals.map(({ status }) => status)).toEqual([400, 409, 409, 403, 403, 403, 404, 403]);
+  expect(refusals[5]!.body).toMatchObject({ text: 'WORK_ABSENCES.NOT_THEIR_APPROVER' });
   await admin.remove(`workabsences/${begun._id}`);
 });
 

@@ -69,7 +69,8 @@ async function beforeWrite({ draft, work, before }: BeforeWrite<WorkAbsence>): P
   if (!before) Object.assign(draft, snapshotOf(employee), { allowance_year: parseInt(standing.today) });
   for (const name of ['from_date', 'to_date'] as const) if (draft[name]) draft[name] = midnightOf(draft[name]);
   const absence = { ...before, ...draft } as WorkAbsence;
-  if (!before && !mayAskFor(standing, absence)) throw notAllowed();
+  if (!before && !mayAskFor(standing, absence))
+    throw notAllowed('Only approvers ask for others', 'WORK_ABSENCES.NOT_THEIR_APPROVER');
   if (!before && !(employee.is_enabled && absence.business_entity_name)) throw refused('NOT_EMPLOYED');
   if (absence.replacement?.work_resource_id === employee._id) throw refused('OWN_REPLACEMENT');
 
