@@ -28,7 +28,7 @@ async function filesOfRoles(
   enterpriseId: number,
   core: CoreOf<RoleRights>,
   folder: string,
-  shape: (record: RoleRights) => unknown,
+  shape: (record: RoleRights | undefined) => unknown,
 ): Promise<PublishedFiles> {
   const roles = await work.records.find(lookupCode, {
     all: [
@@ -45,7 +45,7 @@ async function filesOfRoles(
     for (const type of [undefined, ...ofRole.map((one) => one._id)]) {
       const [record] = governing(rights, role, type === undefined ? [] : [type]);
       const place = type === undefined ? role : `${role}/user_types/${type}`;
-      files[`${folder}/user_roles/${place}/${folder}.json`] = record ? shape(record) : {};
+      files[`${folder}/user_roles/${place}/${folder}.json`] = shape(record);
     }
   }
   return files;
@@ -57,19 +57,22 @@ export default [
     async files(work, enterpriseId) {
       const ceiling = await enterpriseCeiling(work.records);
       const pages = await sharedWithDisabled(work.records, moduleSettings, enterpriseId);
-      return filesOfRoles(work, enterpriseId, roleRightsByPage, 'role_rights_by_page', ({ role_rights, user_role }) => {
-        const rights = withinActions(pageRightsOf(role_rights), pages);
-        return !enterpriseId || isPlatformRole(user_role.lookup_name) ? rights : within(rights, ceiling);
+      return filesOfRoles(work, enterpriseId, roleRightsByPage, 'role_rights_by_page', (record) => {
+        if (!record) return {};
+        const rights = withinActions(pageRightsOf(record.role_rights), pages);
+        return !enterpriseId || isPlatformRole(record.user_role.lookup_name) ? rights : within(rights, ceiling);
       });
     },
   }),
-  publication('menu_settings_by_role', {
+  // Not named like its folder, so that an update writes anew what earlier versions left empty.
+  publication('shown_menus', {
     from: ['menusettingsbyrole', 'usertypes', 'menus'],
     async files(work, enterpriseId) {
-      // What was added to the menus after a record was saved is shown to all who may open its page.
+      // What was added to the menus after a record was saved is shown to all who may open its page, and so is everything
+      // while the record is switched off: an empty menu would lack even "Log out".
       const menus = menuMatrix(await sharedRecords(work.records, menuItem, enterpriseId));
-      return filesOfRoles(work, enterpriseId, menuSettingsByRole, 'menu_settings_by_role', ({ role_rights }) =>
-        menuSettingsOf(laidOver(menus, indexOf(role_rights))),
+      return filesOfRoles(work, enterpriseId, menuSettingsByRole, 'menu_settings_by_role', (record) =>
+        menuSettingsOf(laidOver(menus, indexOf(record?.role_rights ?? []))),
       );
     },
   }),

@@ -96,6 +96,13 @@ it('keeps the rights by menu in step with the other two kinds, both ways', async
   const flags = indexOf((await recordOf(admin, BOTH, MEMBER)).role_rights);
   expect([flags.get(entry.key), flags.get('USER_TYPES/actions/view')]).toEqual([false, true]);
 
+  // A switched-off record hides nothing, least of all the way out.
+  const switched = async (is_enabled: boolean) => {
+    await set(admin, MENUS, MEMBER, {}, { is_enabled });
+    return entry.isShown(MEMBER);
+  };
+  expect([await switched(false), await switched(true)]).toEqual([true, false]);
+
   await set(admin, BOTH, MEMBER, { 'USER_TYPES/actions/view': false });
   expect([await reads(member, 'usertypes'), await reads(member, 'posts')]).toEqual([false, true]);
 });
