@@ -1,6 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test } from 'vitest';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
+import { LocalStorageUtils } from '../local-storage.ts';
 import { RightsService } from './rights-service.ts';
 
 const actions = (enabled: boolean, ...granted: string[]) => ({
@@ -18,6 +20,8 @@ const FILES: Readonly<Record<string, object>> = {
     TEAMS: actions(true, 'view'),
   },
   'role_rights_by_page/user_roles/END_USER/user_types/8/': { EVENTS: actions(false, 'edit') },
+  'assets/enterprises/5/menu_settings_by_role/user_roles/END_USER/': {},
+  'assets/enterprises/5/role_rights_by_page/user_roles/END_USER/': {},
 };
 let read: string[];
 let rights: RightsService;
@@ -59,4 +63,15 @@ test('who has no types has the rights of the role, and nothing when they cannot 
   expect([inMenus('EVENTS'), inMenus('UNLISTED')]).toEqual([true, false]);
   await rights.getLoginRoleRightsObj(4, 'END_USER');
   expect([rights.can('EVENTS', 'VIEW'), rights.getRoleBasedMenuFlagFromJson(1, 5)]).toEqual([false, false]);
+});
+
+test('an open app keeps its rights while they cannot be read, and loses those that were switched off', async () => {
+  await rights.getLoginRoleRightsObj(3, 'END_USER');
+  const afterwards = async (enterpriseId: number) => {
+    LocalStorageUtils.storeValue(storageKeysEnum.USER, { user_role: { lookup_name: 'END_USER' } });
+    LocalStorageUtils.storeValue(storageKeysEnum.LOG_IN_ENTERPRISE_ID, enterpriseId);
+    await rights.catchUp();
+    return rights.can('EVENTS', 'VIEW');
+  };
+  expect([await afterwards(4), await afterwards(5)]).toEqual([true, false]);
 });

@@ -21,6 +21,8 @@ import { session } from '../session/session.ts';
 interface RightsFiles {
   readonly menus: MenuSettingsByRoleJson;
   readonly pages: RoleRightsByPageJson;
+  /** Every file could be read; one without any rights is empty. */
+  readonly isWhole: boolean;
 }
 type UserTypes = readonly { user_type_id: number }[];
 
@@ -66,7 +68,7 @@ export class RightsService {
     const rights = await this.readAll(home, user.user_role.lookup_name, user.user_types ?? []);
     // Somebody else may have signed in meanwhile.
     const isTheirs = JSON.stringify(session.user) === JSON.stringify(user);
-    if (isTheirs && Object.values(rights).every((file) => Object.keys(file).length)) this.keep(rights);
+    if (isTheirs && rights.isWhole) this.keep(rights);
   }
 
   /** Reads the files of the person's user types one after the other, or the role's own for a person without any. */
@@ -77,19 +79,19 @@ export class RightsService {
     const places = userTypes.length
       ? userTypes.map((type) => `${role}/user_types/${type.user_type_id}/`)
       : [`${role}/`];
+    let isWhole = true;
+    const read = async <T extends object>(name: string, place: string): Promise<T> => {
+      const folder = `${base}${name}/user_roles/${place}`;
+      const content = await this.#files.getDynamicJsonByPath<T | []>(folder, `${name}.json`, true);
+      if (!Array.isArray(content)) return content;
+      isWhole = false;
+      return {} as T;
+    };
     for (const place of places) {
-      const menuFile = await this.#read<MenuSettingsByRoleJson>(
-        `${base}${MENU_FILE}/user_roles/${place}`,
-        `${MENU_FILE}.json`,
-      );
-      this.getRoleRightsDataJson(menuFile, menus);
-      const pageFile = await this.#read<RoleRightsByPageJson>(
-        `${base}${PAGE_FILE}/user_roles/${place}`,
-        `${PAGE_FILE}.json`,
-      );
-      this.getRoleRightsByPageDataJson(pageFile, pages);
+      this.getRoleRightsDataJson(await read<MenuSettingsByRoleJson>(MENU_FILE, place), menus);
+      this.getRoleRightsByPageDataJson(await read<RoleRightsByPageJson>(PAGE_FILE, place), pages);
     }
-    return { menus, pages };
+    return { menus, pages, isWhole };
   }
 
   keep({ menus, pages }: RightsFiles): void {
@@ -145,10 +147,5 @@ export class RightsService {
   /** True for a guest, who must sign in before doing more than looking around. */
   validateAccess(): boolean {
     return session.isGuest;
-  }
-
-  async #read<T extends object>(folder: string, file: string): Promise<T> {
-    const content = await this.#files.getDynamicJsonByPath<T | []>(folder, file, true);
-    return Array.isArray(content) ? ({} as T) : content;
   }
 }
