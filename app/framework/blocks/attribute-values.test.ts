@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import {
   attributeValues,
+  choicesOf,
   editedAttributes,
   missingAttribute,
   shownAttributes,
@@ -58,6 +59,14 @@ describe('the attributes of a record', () => {
     expect(attributeValues(edited, true)).toEqual(stored.map((one) => ({ ...one })));
     expect(missingAttribute([{ ...days, default_value: [] }])).toBeTruthy();
     expect(attributeValues([{ ...days, default_value: [] }], false)[0]!.attribute_values).toEqual(['']);
+  });
+
+  it('keep a choice that is no longer offered, with its name', () => {
+    const codes = [{ lookup_name: 'BLUE', lookup_display_name: 'Blue', is_enabled: false }];
+    const definition = { ...colour, attribute_lookupcodes: codes };
+    const stored = [{ _id: 4, attribute_name: 'colour', attribute_values: ['BLUE'] }];
+    const offered = [definition, editedAttributes([definition], stored)[0]!, shownAttributes([definition], stored)[0]!];
+    expect(offered.map((one) => choicesOf(one).map(({ NAME }) => NAME))).toEqual([[], ['Blue'], ['Blue']]);
   });
 
   it('start with their defaults, and a range that must have a value with its least', () => {

@@ -38,6 +38,7 @@ interface AttributeCode {
   readonly lookup_name?: string;
   readonly lookup_display_name?: string;
   readonly NAME?: string;
+  readonly is_enabled?: boolean;
 }
 
 const kindOf = (attribute: Attribute) => attribute.attribute_type?.lookup_name;
@@ -54,11 +55,13 @@ export const valuesOf = ({ attribute_values, attribute_value }: StoredAttributeV
 export const listOf = ({ default_value }: Attribute): readonly (string | number)[] =>
   [default_value ?? []].flat().filter((value) => value !== '');
 
-/** A list stores the code's name; people read its translation. */
-export const choicesOf = ({ attribute_lookupcodes }: Attribute): Option[] =>
-  (attribute_lookupcodes ?? []).map((code) => {
+/** A list stores the code's name; people read its translation. A code that is no longer offered stays where it is chosen. */
+export const choicesOf = (attribute: Attribute): Option[] =>
+  (attribute.attribute_lookupcodes ?? []).flatMap((code) => {
     if (typeof code === 'string') return { ID: code, NAME: code };
     const name = code.lookup_name ?? code.NAME ?? '';
+    const isChosen = [...listOf(attribute), ...(attribute.attribute_values ?? [])].includes(name);
+    if (code.is_enabled === false && !isChosen) return [];
     return { ID: name, NAME: code.lookup_display_name ?? code.NAME ?? name };
   });
 

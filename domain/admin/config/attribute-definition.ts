@@ -42,8 +42,8 @@ export interface AttributeDefinition extends TenantRecord {
   default_value?: string;
   /** Where the choices of a list come from. */
   attribute_lookup?: { lookup_type_id?: number; lookup_type_name: string };
-  /** The codes of that type; the server adds them to replies. */
-  attribute_lookupcodes?: (LookupRef & { lookup_display_name: string })[];
+  /** The codes of that type, also those that are no longer offered; the server adds them to replies. */
+  attribute_lookupcodes?: (LookupRef & { lookup_display_name: string; is_enabled: boolean })[];
   min_value?: number;
   max_value?: number;
   prefix?: string;

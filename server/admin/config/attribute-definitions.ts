@@ -9,7 +9,7 @@ import { lookupType } from '../../../domain/admin/config/lookup-type.ts';
 import { notValid } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
-import { sharedRecords } from '../../engine/records/shared-records.ts';
+import { sharedWithDisabled } from '../../engine/records/shared-records.ts';
 import { pageIdOf } from '../../engine/pages/page-id.ts';
 import type { BeforeWrite, Present } from '../../engine/records/hooks.ts';
 import { seed } from '../../engine/seeds/seed.ts';
@@ -33,15 +33,16 @@ async function addChoices({ records: definitions, work }: Present<AttributeDefin
   for (const definition of definitions) {
     const type = definition.attribute_lookup?.lookup_type_name;
     if (!type) continue;
-    const codes = await sharedRecords(work.records, lookupCode, definition.enterprise.enterprise_id, [
+    const codes = await sharedWithDisabled(work.records, lookupCode, definition.enterprise.enterprise_id, [
       { path: 'lookupType.lookup_type_name', is: type },
     ]);
     Object.assign(definition, {
       attribute_lookup: { lookup_type_id: types.get(type), lookup_type_name: type },
-      attribute_lookupcodes: codes.map(({ _id, lookup_name, lookup_display_name }) => ({
+      attribute_lookupcodes: codes.map(({ _id, lookup_name, lookup_display_name, is_enabled }) => ({
         lookup_id: _id,
         lookup_name,
         lookup_display_name,
+        is_enabled,
       })),
     });
   }
