@@ -36,6 +36,7 @@ export const applicationManager = kind(pageDefinition, {
   list: {
     columns: 'getApplicationManagerConfiguration',
     track: 'MODULE_SETTINGS_LIST',
+    note: 'MODULES.SWITCH_NOTE',
     create: ({ can }) => isPlatformSelected() && can('CREATE'),
     lines: ['page_display_name', ['application', 'page_name']],
     cells: {
