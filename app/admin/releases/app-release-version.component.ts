@@ -54,6 +54,7 @@ const INPUTS = Object.keys(fields).slice(0, 8);
         <app-button label="LISTS.TRY_AGAIN" (buttonOnClick)="loaded.reload()" />
       </div>
     } @else if (loaded.hasValue()) {
+      <p class="card" role="note">{{ 'GENERAL_SETTINGS.ONLY_KEPT' | translate }}</p>
       <app-form [form]="form" [layout]="layout" (submitted)="submitBtn()" (cancelled)="leave()" />
     } @else {
       <div class="card skeleton" aria-busy="true"></div>
