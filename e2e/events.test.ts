@@ -80,6 +80,18 @@ test('a member makes an event in another time zone, edits it, invites, extends a
   await page.waitForURL((url) => url.href !== view);
   await page.goto(view);
   await page.getByText('1 day 2 hours · Extended: Other').waitFor();
+
+  // While the event is under way, its address stays, and all else can still be changed.
+  const [[quiz], [trip]] = await Promise.all([named('Quiz night'), named('planetarium')]);
+  const { event_location_type, address } = trip!;
+  const start = new Date(Date.now() - 3_600_000).toISOString();
+  const moved = { event_location_type, address, start_datetime: start, registration_close_datetime: start };
+  await (await app.server.signIn('ridge.member')).put(`events/${quiz!._id}`, moved);
+  await page.goto(view.replace(/view$/, 'edit'));
+  await page.getByLabel('Venue').fill('Town hall');
+  await press(page, 'Submit');
+  await expect.poll(() => named('Quiz night')).toMatchObject([{ address: { ...address, venue: 'Town hall' } }]);
+  await page.goto(view);
   await press(page, 'Cancel event');
   await choose(page, 'Reason', 'Postponed');
   await press(page, 'Cancel event');

@@ -86,6 +86,8 @@ export const venueFields: KindLayout<Event> = {
   'address.venue': {
     label: 'COMMON_ADDRESS_BLOCK.VENUE',
     when: (context) => (context.mode === 'view' ? !online(context) : elsewhere(context)),
+    // An address is stored whole, also while the rest of it is locked.
+    send: ({ values }) => ({ address: values.address }),
   },
   ...addressFields<Event>('address', {
     fields: {
