@@ -3,6 +3,7 @@ import { io } from 'socket.io-client';
 import { expect, it, onTestFinished } from 'vitest';
 import { eventually } from '../../engine/testing/eventually.ts';
 import { postRoomOf, type PostNews } from '../../../domain/social/posts/post-news.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
 import type { Post, PostSupporter } from '../../../domain/social/posts/post.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import type { Visitor } from '../../engine/testing/visitor.ts';
@@ -165,6 +166,14 @@ it('tags members of the audience only, and stores a repeated offline post once',
   const [one, other] = await Promise.all([send(), send()]);
   expect(other._id).toBe(one._id);
   expect(one.tagged_users).toMatchObject([{ name: 'Arjun Nair' }]);
+
+  // Whoever has left is still a member of the group.
+  const offered = () => member.get<{ ID: number }[]>(`posts?type=taggable&groupIds=${year}&limit=50`);
+  const { ID } = (await offered()).at(-1)!;
+  const codes = await admin.get<Record<string, LookupRef[]>>('/assets/enterprises/1/lookup_codes/list/en.json');
+  const status = codes['USER_STATUSES']!.find(({ lookup_name }) => lookup_name === 'INACTIVE');
+  await admin.ask('PATCH', `userprofiles/${ID}`, { status });
+  expect((await offered()).map((one) => one.ID)).not.toContain(ID);
 });
 
 it('goes on from the last post without gaps or repeats', async () => {

@@ -17,6 +17,7 @@ import { enterpriseIdOf } from '../../engine/records/records.ts';
 import { isGuest } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { activeMemberIds } from '../groups/memberships.ts';
+import { isListed } from '../groups/person-rows.ts';
 import { notifyOfPost, withdrawPost } from './post-notices.ts';
 import { addressableGroups, checkedAudience, visiblePosts } from './post-audience.ts';
 import { keepCopies } from './post-copies.ts';
@@ -185,7 +186,7 @@ export const posts: Collection<Post> = collection(post, {
         const { search, limit = PAGE_SIZE } = readListRequest(query);
         const found = await work.records.find(
           userProfile,
-          { all: [{ path: '_id', is: ids }, peopleCalled(search)] },
+          { all: [{ path: '_id', is: ids }, isListed, peopleCalled(search)] },
           { sort: 'f_name$1', limit },
         );
         return found.map(({ _id, f_name, l_name }) => ({ ID: _id, NAME: `${f_name} ${l_name}` }));
