@@ -166,14 +166,17 @@ test('a notice covers no tabs of a phone', async () => {
   expect(canBePressed).toBe(true);
 });
 
-test('a guest who follows a link into another enterprise can sign in there', async () => {
-  const { page } = await app.open('phone', 'demoenterprises/3');
-  await page.locator('app-main-layout').waitFor();
-  await page.goto(new URL('/groups/groups/list?enterprise=1', page.url()).href);
-  await page.waitForURL('**/login');
-  await signIn(page, 'ridge.member');
-  await page.waitForURL('**/groups/groups/list');
-});
+test.for(['ridge.member', 'ridge.athlete'])(
+  'a guest who follows a link into another enterprise can go on there, and sign in as %s',
+  async (account) => {
+    const { page } = await app.open('phone', 'demoenterprises/3');
+    await page.locator('app-main-layout').waitFor();
+    await page.goto(new URL('/groups/groups/list?enterprise=1', page.url()).href);
+    await page.getByRole('button', { name: 'Go on as a guest' }).waitFor();
+    await signIn(page, account);
+    await page.waitForURL('**/groups/groups/list');
+  },
+);
 
 test('people go on in another enterprise and as another account', async () => {
   const { page } = await app.open('desktop', 'login');

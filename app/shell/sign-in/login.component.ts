@@ -80,8 +80,12 @@ export class LoginComponent {
   readonly #language = inject(AppLanguage);
   readonly #router = inject(Router);
   readonly #build = inject(BUILD_JSON);
-  /** Opened from the landing page, where no enterprise is chosen: the server finds the account's own. */
-  readonly #anyEnterprise = inject(ActivatedRoute).snapshot.queryParamMap.get('enterprise') === 'any';
+  /** The page that was asked for, and the enterprise that its link names. */
+  readonly #asked = enterpriseIn(stored(storageKeysEnum.REQUEST_URL) ?? '/');
+  /** Opened from the landing page or by a link into another enterprise: the server finds the account's own. */
+  readonly #anyEnterprise =
+    inject(ActivatedRoute).snapshot.queryParamMap.get('enterprise') === 'any' ||
+    (!!this.#asked.enterpriseId && this.#asked.enterpriseId !== session.enterpriseId);
 
   /** The person who was picked among the device's accounts. */
   protected readonly userName = signal(stored(storageKeysEnum.CLICK_USER) ?? '');
@@ -92,15 +96,10 @@ export class LoginComponent {
   protected readonly isRegistrationEnabled = signal(false);
   protected readonly isGuestUserEnabled = signal(false);
   protected readonly offersDemos = this.#configuration.offersDemos;
-  protected readonly loginEnterpriseId = session.enterpriseId;
+  /** That of the link, or else the one that was worked in last. */
+  protected readonly loginEnterpriseId = this.#asked.enterpriseId ?? session.enterpriseId;
   protected readonly enterpriseName = this.#anyEnterprise ? '' : (session.enterprise?.enterprise_name ?? '');
-  /** The page that was asked for, and the enterprise that its link names. */
-  readonly #asked = enterpriseIn(stored(storageKeysEnum.REQUEST_URL) ?? '/');
-  /** That of the build, the one that was worked in last, or else that of the link. */
-  readonly #guestEnterprise = Number(
-    this.#build.enterprise_id ||
-      (Number.isNaN(this.loginEnterpriseId) ? this.#asked.enterpriseId : this.loginEnterpriseId),
-  );
+  readonly #guestEnterprise = Number(this.#build.enterprise_id || this.loginEnterpriseId);
   protected readonly followsLink = this.#guestEnterprise === this.#asked.enterpriseId;
   readonly #defaultUiData = session.uiSettings;
   protected readonly backgroundColor = this.#defaultUiData?.footer_menu_info?.background_color || '#0057b2';
@@ -135,6 +134,7 @@ export class LoginComponent {
     try {
       const own = await this.#configuration.getDefaultSettingsData(this.#guestEnterprise);
       this.isGuestUserEnabled.set(takesGuests(own) && !!own.guest_user_settings?.is_guest_user_link_enable);
+      if (this.followsLink) this.isRegistrationEnabled.set(!!own.screens?.loginScreen?.is_signup_enabled);
     } catch (error) {
       this.#logger.setLoggerError('LoginComponent', 'getBuildJSON', error);
     }
