@@ -35,7 +35,8 @@ export function readingOf(entered: number | string): number | string | undefined
   const reading = String(entered).trim();
   const figure = Number(reading);
   if (!/\d/.test(reading)) return undefined;
-  if (Number.isNaN(figure)) return reading;
+  // Nothing could count "7,200" or "5 km".
+  if (Number.isNaN(figure)) return /^[\d.]+([:/][\d.]+)+$/.test(reading) ? reading : undefined;
   return figure >= 0 && figure <= MOST ? figure : undefined;
 }
 

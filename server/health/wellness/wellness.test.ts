@@ -84,9 +84,9 @@ it('keeps what a reading belongs to when its value is corrected', async () => {
   const object = { iot_event: { iot_event_id: event!.ID } };
   const made = await member!.post<WellnessTransaction & { _id: number }>(
     'wellnesstrx',
-    await reading('Blood Pressure', '120:80', { object }),
+    await reading('Blood Pressure', '118.5:79', { object }),
   );
-  expect(made.value).toBe('120:80');
+  expect(made.value).toBe('118.5:79');
   const sent = {
     object: { enterprise: { enterprise_id: 1 } },
     wellness_element: made.wellness_element,
@@ -136,7 +136,7 @@ it('dates a reading anew when the device renews it, and not when its value is co
   expect(renewed.captured_time > made.captured_time).toBe(true);
 });
 
-it.each(['--', ' ', -4, 2_000_000])('refuses %j as a reading', async (value) => {
+it.each(['--', ' ', '7,200', -4, 2_000_000])('refuses %j as a reading', async (value) => {
   expect((await member!.ask('POST', 'wellnesstrx', await reading('Heart Rate', value))).status).toBe(400);
 });
 
