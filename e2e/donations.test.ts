@@ -53,8 +53,10 @@ test('a member gives through the gateway and keeps the receipt, and is told when
   expect([...admin.errors, ...errors]).toEqual([]);
 });
 
-test('a listed coupon opens without a connection', async () => {
-  const { page } = await app.openAs('ridge.member', 'phone', 'couponsui/couponsui/list');
+test('a coupon that is gone leads to the list, whose coupons open without a connection', async () => {
+  const { page } = await app.openAs('ridge.member', 'phone', 'couponsui/couponsui/0/view');
+  await page.getByText('This record does not exist').waitFor();
+  await press(page, 'Back to the list');
   await page.getByText('15% off').waitFor();
   await page.context().setOffline(true);
   await page.getByText('15% off').click();

@@ -5,7 +5,9 @@ import { trackViewNamesEnum } from '../../../domain/constants/track-views.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { WholeDatesPipe } from '../../core/dates/whole-dates.pipe.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { ApiError } from '../../core/rest/api-error.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
+import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
 import { CouponMobileService } from './coupon-mobile-service.ts';
 import { CouponPictureComponent } from './coupon-picture.component.ts';
 import { validityOf } from './validity.ts';
@@ -13,10 +15,12 @@ import { validityOf } from './validity.ts';
 /** One coupon, as it is shown at the till. */
 @Component({
   selector: 'app-coupons-mobile-view',
-  imports: [CouponPictureComponent, PageheaderComponent, TranslatePipe, WholeDatesPipe],
+  imports: [CouponPictureComponent, PageheaderComponent, RecordUnreadComponent, TranslatePipe, WholeDatesPipe],
   template: `
     <app-pageheader isNamedBelow pageName="COUPONS" [pageTitle]="titles" [back]="back" />
-    @if (coupon.value(); as coupon) {
+    @if (coupon.error()) {
+      <app-record-unread [failure]="coupon.error()" list="/couponsui/couponsui/list" (retried)="coupon.reload()" />
+    } @else if (coupon.value(); as coupon) {
       <article class="card">
         <h2>{{ coupon.coupon_name }}</h2>
         <p class="description">{{ coupon.description }}</p>
@@ -59,11 +63,12 @@ export class CouponsMobileViewComponent {
   async #getCouponsViewData(id: string) {
     try {
       const found = (await this.#service.getCouponsMobileList()).find(({ _id }) => _id === Number.parseInt(id, 10));
-      if (found) this.#analytics.trackView(`${trackViewNamesEnum.COUPON_VIEW}-${found.coupon_name}`);
+      if (!found) throw new ApiError({ status: 404 });
+      this.#analytics.trackView(`${trackViewNamesEnum.COUPON_VIEW}-${found.coupon_name}`);
       return found;
     } catch (error) {
       this.#logger.setLoggerError('CouponsMobileViewComponent', 'getCouponsViewData', error);
-      return undefined;
+      throw error;
     }
   }
 }
