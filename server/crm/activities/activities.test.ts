@@ -73,6 +73,14 @@ test('an edit changes neither what an activity is about nor its enterprise', asy
   });
 });
 
+test('activities take the new name of their record', async () => {
+  const { _id } = await firstOf('crmaccounts');
+  const { body } = await write('CRM_ACCOUNTS', _id);
+  await admin.put(`crmaccounts/${_id}`, { account_name: 'Larch & Sons' });
+  const { object, updated_by } = await admin.get<ActivityMemo>(`activities/${(body as ActivityMemo)._id}`);
+  expect([object.object_name, updated_by]).toEqual(['Larch & Sons', (body as ActivityMemo).updated_by]);
+});
+
 test('activities are deleted with their record', async () => {
   const { _id } = await firstOf('polls');
   const { body } = await write('POLLS', _id);

@@ -1,7 +1,11 @@
 import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
 import { activity, type ActivitySubject } from '../../../domain/crm/activities/activity.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import type { AnyCore } from '../../../domain/records/record-core.ts';
+import type { StoredRecord } from '../../../domain/records/references.ts';
 import { badRequest, notFound, Refusal } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkedObject } from '../../notifications/index.ts';
@@ -12,6 +16,16 @@ async function refuseUnlessEnabled(page: string, enterpriseId: number, { records
   ]);
   const isOn = settings?.module_settings.some(({ field, is_enabled }) => field === 'is_activity_enabled' && is_enabled);
   if (!isOn) throw badRequest('The records of this page take no activities');
+}
+
+/** The activities about one record, if any page keeps some. */
+function aboutRecord({ _id }: StoredRecord, { path }: AnyCore, { server }: Work): Condition | undefined {
+  const pages = server.areas.all('page').flatMap(({ page, tables }) => (tables[0] === path ? page : []));
+  const all = [
+    { path: 'object.object_id', is: _id },
+    { path: 'object.object_type.page_name', is: pages },
+  ];
+  return pages.length ? { all } : undefined;
 }
 
 export default collection(activity, {
@@ -47,13 +61,18 @@ export default collection(activity, {
       },
     },
   },
-  async otherRemoved({ record: { _id }, core: { path }, work: { records, server } }) {
-    const pages = server.areas.all('page').flatMap(({ page, tables }) => (tables[0] === path ? page : []));
-    if (!pages.length) return;
-    const all = [
-      { path: 'object.object_id', is: _id },
-      { path: 'object.object_type.page_name', is: pages },
-    ];
-    await records.removeAll(activity, { all });
+  /** They go by the new name of what they are about. */
+  async otherWritten({ record, before, core, work }) {
+    const [old, name] = [before, record].map((one) => String(valueAt(one, core.display) ?? '').slice(0, 200));
+    const about = before && old !== name && aboutRecord(record, core, work);
+    if (!about) return;
+    await work.records.changeAll(activity, about, ({ object, updated_by }) => ({
+      object: { ...object, object_name: name! },
+      updated_by,
+    }));
+  },
+  async otherRemoved({ record, core, work }) {
+    const about = aboutRecord(record, core, work);
+    if (about) await work.records.removeAll(activity, about);
   },
 });
