@@ -102,8 +102,7 @@ export const billCore = <T extends Bill>({ path, page, fields, rules = [], key }
         statusFitsPayment,
         ...(rules as readonly Rule<Bill>[]),
       ],
-      // What was paid was paid in that currency.
-      decided: { made: hasPayment, about: ['invoice_currency_code'] },
+      decided: { made: hasPayment, about: ['invoice_currency_code'], reason: 'BILLS_AND_PAYMENTS.CURRENCY_PAID' },
       unique: [['invoice_number']],
       indexed: ['invoice_date', 'invoice_payment_status.lookup_name', ...(key ? [key as never] : [])],
       tiles: {
