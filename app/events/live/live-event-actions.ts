@@ -1,23 +1,13 @@
 import { inject } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { Event } from '../../../domain/events/event.ts';
-import { linkInto } from '../../../domain/notifications/enterprise-links.ts';
 import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
-import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { PageSharing } from '../../core/notices/page-sharing.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import type { RecordAction, RecordActionTable } from '../../framework/actions/record-action.ts';
 import { canLocate, EventPlaces } from '../event-places.ts';
-
-async function share({ _id, event_name, enterprise }: Event) {
-  const notices = inject(UiUtilsService);
-  const url = location.origin + linkInto(enterprise.enterprise_id, `/events/events/${_id}/view`);
-  // Closing the device's sheet rejects too.
-  if (navigator.share) return navigator.share({ title: event_name, url }).catch(() => undefined);
-  await navigator.clipboard.writeText(url);
-  notices.displaytoastMessage('POSTS.LINK_COPIED');
-}
 
 const viewing: RecordAction<Event> = {
   right: ['TOURNAMENT_EVENTS', 'VIEW'],
@@ -44,7 +34,12 @@ export const saleActions: RecordActionTable<Event> = {
     run: (event) => inject(EventPlaces).singlelocate(event),
     logAs: 'singlelocate',
   },
-  SHARE: { only: 'sheet', right: true, run: share },
+  SHARE: {
+    only: 'sheet',
+    right: true,
+    run: ({ _id, event_name: title, enterprise }) =>
+      inject(PageSharing).share(enterprise.enterprise_id, `/events/events/${_id}/view`, { title }),
+  },
 };
 
 export const liveActions: RecordActionTable<Event> = {

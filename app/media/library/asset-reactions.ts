@@ -2,8 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import { fileNameOf, hasPreview, isOwnAsset } from '../../../domain/media/asset-rules.ts';
 import type { DigitalAsset } from '../../../domain/media/digital-asset.ts';
-import { linkInto } from '../../../domain/notifications/enterprise-links.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { PageSharing } from '../../core/notices/page-sharing.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { AccountGate } from '../../core/rights/account-gate.ts';
@@ -24,6 +24,7 @@ export class AssetReactions {
   readonly #assets = inject(DigitalAssetsService);
   readonly #rights = inject(RightsService);
   readonly #gate = inject(AccountGate);
+  readonly #sharing = inject(PageSharing);
   readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
   readonly #logger = inject(LoggerService);
@@ -43,13 +44,8 @@ export class AssetReactions {
   /** Shares the asset's page: the address of its file carries the pass of this person's session. */
   socialShare(asset: DigitalAsset): Outcome {
     return this.#signedIn('socialShare', async () => {
-      const url = location.origin + linkInto(asset.enterprise.enterprise_id, assetPaths.mobileView(asset));
-      if (navigator.share) await navigator.share({ url });
-      else {
-        await navigator.clipboard.writeText(url);
-        this.#notices.displaytoastMessage('POSTS.LINK_COPIED');
-      }
-      return this.#assets.digitalAssetAction(asset._id, 'SHARE');
+      const isShared = await this.#sharing.share(asset.enterprise.enterprise_id, assetPaths.mobileView(asset));
+      return isShared ? this.#assets.digitalAssetAction(asset._id, 'SHARE') : undefined;
     });
   }
 
@@ -83,8 +79,7 @@ export class AssetReactions {
     try {
       return this.#rights.validateAccess() ? void (await this.#gate.accessDeniedPopup()) : await run();
     } catch (error) {
-      // Closing the share sheet rejects too.
-      if ((error as Error).name !== 'AbortError') this.#logger.setLoggerError('AssetReactions', operation, error);
+      this.#logger.setLoggerError('AssetReactions', operation, error);
       return undefined;
     }
   }

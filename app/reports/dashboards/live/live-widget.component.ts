@@ -4,7 +4,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { fanMetricPointsEnum } from '../../../../domain/constants/figures.ts';
 import type { LiveKind } from '../../../../domain/reports/dashboards/widget-markers.ts';
 import { figureCell } from '../../../framework/charts/figure-cell.ts';
-import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
+import { PageSharing } from '../../../core/notices/page-sharing.ts';
+import { session } from '../../../core/session/session.ts';
 import { SponsorAdBannerComponent } from '../../../framework/banners/sponsor-ad-banner.component.ts';
 import { GaugeComponent } from '../../../framework/charts/gauge.component.ts';
 import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
@@ -29,7 +30,7 @@ import { LiveBoard } from './live-board.ts';
 })
 export class LiveWidgetComponent {
   readonly kind = input.required<LiveKind>();
-  readonly #notices = inject(UiUtilsService);
+  readonly #sharing = inject(PageSharing);
 
   protected readonly board = inject(LiveBoard);
   protected readonly figures = this.board.figures;
@@ -53,11 +54,8 @@ export class LiveWidgetComponent {
     return name && `${folder}/${name}`;
   }
 
-  protected async share(): Promise<void> {
-    const url = location.href;
-    // Closing the device's sheet rejects too.
-    if (navigator.share) return navigator.share({ title: document.title, url }).catch(() => undefined);
-    await navigator.clipboard.writeText(url);
-    this.#notices.displaytoastMessage('POSTS.LINK_COPIED');
+  protected share(): void {
+    const { title, location } = document;
+    void this.#sharing.share(session.selectedEnterpriseId, location.pathname + location.search, { title });
   }
 }

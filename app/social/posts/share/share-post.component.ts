@@ -1,12 +1,11 @@
-import { Clipboard } from '@angular/cdk/clipboard';
 import { Component, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
 import { MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
-import { linkInto } from '../../../../domain/notifications/enterprise-links.ts';
 import { LONGEST_POST, type Post, type SharedPost } from '../../../../domain/social/posts/post.ts';
 import { LoggerService } from '../../../core/logger.ts';
+import { PageSharing } from '../../../core/notices/page-sharing.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
 import { saveFile } from '../../../core/save-file.ts';
@@ -91,7 +90,7 @@ export class SharePostComponent {
   readonly #reader = inject(PostReader);
   readonly #dialog = inject(MatDialogRef);
   readonly #media = inject(MediaUrls);
-  readonly #clipboard = inject(Clipboard);
+  readonly #sharing = inject(PageSharing);
   readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
   readonly #logger = inject(LoggerService);
@@ -144,16 +143,13 @@ export class SharePostComponent {
   /** The link is the post's page: the address of its file carries the reader's own pass. */
   protected async socialShare(): Promise<void> {
     const { post_text: text, sent_by, post_file_path = '', post_file_name } = this.shareData;
-    const { _id, enterprise } = this.#post;
-    const url = new URL(linkInto(enterprise.enterprise_id, `posts/${_id}/view`), document.baseURI).href;
     try {
       if (this.#isPicture) {
         const address = this.#media.imageManipulation(post_file_path, post_file_name);
         const picture = await postPicture(`${sent_by?.f_name} ${sent_by?.l_name}`, text, address);
         if (this.#hasSheet) navigator.share({ files: [picture] }).catch(() => undefined);
         else saveFile(picture, picture.name);
-      } else if (this.#hasSheet) navigator.share({ text, url }).catch(() => undefined);
-      else if (this.#clipboard.copy(url)) this.#notices.displaytoastMessage('POSTS.LINK_COPIED');
+      } else await this.#sharing.share(this.#post.enterprise.enterprise_id, `/posts/${this.#post._id}/view`, { text });
     } catch (error) {
       this.#logger.setLoggerError('SharePostComponent', 'socialShare', error);
       this.#refusals.show(error);

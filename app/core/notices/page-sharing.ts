@@ -1,0 +1,25 @@
+import { Clipboard } from '@angular/cdk/clipboard';
+import { inject, Injectable } from '@angular/core';
+import { linkInto } from '../../../domain/notifications/enterprise-links.ts';
+import { UiUtilsService } from './ui-utils.ts';
+
+/** Passes the address of a page on, by the device's own sheet or else the clipboard. */
+@Injectable({ providedIn: 'root' })
+export class PageSharing {
+  readonly #clipboard = inject(Clipboard);
+  readonly #notices = inject(UiUtilsService);
+
+  /** The link names the page's enterprise, since its readers may be in another one or have no account. */
+  async share(enterpriseId: number, route: string, about: ShareData = {}): Promise<boolean> {
+    const url = new URL(linkInto(enterpriseId, route), document.baseURI).href;
+    // Closing the sheet rejects.
+    if ('share' in navigator)
+      return navigator.share({ ...about, url }).then(
+        () => true,
+        () => false,
+      );
+    const isCopied = this.#clipboard.copy(url);
+    if (isCopied) this.#notices.displaytoastMessage('POSTS.LINK_COPIED');
+    return isCopied;
+  }
+}
