@@ -29,6 +29,8 @@ test.for([
   ['too large a file', { status: 413 }, { line: 'COMMON_STATUS_CODES.413' }],
   ['a lost record', { status: 404, error: { message: 'Not found' } }, { warning: 'COMMON_STATUS_CODES.404' }],
   ['a fault of the server', { status: 500 }, { line: 'COMMON_STATUS_CODES.500' }],
+  ['a server that is away behind its proxy', { status: 503, error: null }, { line: 'COMMON_STATUS_CODES.500' }],
+  ['a server that waits', { status: 503, error: { message: 'Try again soon' } }, reason('Try again soon.')],
   ['an ended session', { status: 401 }, {}],
   ['no connection', { status: 0 }, { line: 'COMMON_VALIDATION_MESSAGES.VALID_INTERNET_CONNECTION_FAILED' }],
   ['anything else', { status: 403, error: { message: 'Not allowed' } }, { line: GENERAL_WARNING }],

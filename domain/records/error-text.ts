@@ -60,7 +60,8 @@ export function errorText({ status, error }: FailedReply): ErrorText {
     case 413:
       return { line: 'COMMON_STATUS_CODES.413' };
     default:
-      if (status >= 500 && status !== 503) return { line: 'COMMON_STATUS_CODES.500' };
+      // The server gives a reason with each of its own 503s; a proxy's has none.
+      if (status >= 500) return (status === 503 && reasonIn(error?.message)) || { line: 'COMMON_STATUS_CODES.500' };
       return reasonIn(error?.message) ?? { line: GENERAL_WARNING };
   }
 }
