@@ -225,7 +225,17 @@ test("another time zone of the enterprise's reloads the app once, and never unde
   session.followTimeZone(profile);
   expect([reload.mock.calls.length, value('USER_TIMEZONE_CODE')]).toEqual([0, '']);
   typing.mockReturnValue(false);
+  const search = document.body.appendChild(document.createElement('input'));
+  search.focus();
+  session.followTimeZone(profile);
+  expect(reload).not.toHaveBeenCalled();
+  search.remove();
   session.followTimeZone(profile);
   session.followTimeZone(profile);
   expect([reload.mock.calls.length, value('USER_TIMEZONE_CODE')]).toEqual([1, 'CEST']);
+  // The zone stays when the account comes back after another one.
+  const device = TestBed.inject(StoredAccounts);
+  device.keepCurrent();
+  await session.setLoginInformations(device.replyOf(device.current()!)!);
+  expect(value('USER_TIMEZONE_CODE')).toBe('CEST');
 });

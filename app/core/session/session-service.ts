@@ -241,6 +241,8 @@ export class SessionService {
   followTimeZone({ preferences }: ShownProfile): void {
     const [user, zone] = [session.user!, preferences?.default_timezone];
     if (!zone || zone.lookup_id === session.timeZone?.lookup_id || this.#unsaved.isThere()) return;
+    // A search or a chat message is no unsaved input.
+    if (document.activeElement?.matches('input, textarea, [contenteditable]')) return;
     const changed = { ...user, preferences: { ...user.preferences, default_timezone: zone } };
     storeAll({ ...personalValues(changed), ...chosenLanguage(changed) });
     this.reloadApp();

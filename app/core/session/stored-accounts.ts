@@ -30,6 +30,13 @@ export class StoredAccounts {
     return account.user_token ? storedObject<StoredReply>(replyKey(account)) : undefined;
   }
 
+  /** The account in use comes back as it is now: its time zone or language may have changed since it signed in. */
+  keepCurrent(): void {
+    const account = this.current();
+    const reply = account && this.replyOf(account);
+    if (reply) storeValue(replyKey(account), { body: { ...reply.body, user: session.user } });
+  }
+
   /** The sign-in that has replaced this device's session, while another window still stores what belongs to it. */
   successor(): StoredReply | undefined {
     const me = session.userId;

@@ -159,6 +159,7 @@ export class AccountsPopupComponent {
       return;
     }
     if (!(await this.#unsaved.mayLeave())) return;
+    this.#accounts.keepCurrent();
     await this.#session.setLoginInformations(reply);
     // The app reloads in this account's enterprise, so it needs that enterprise's UI settings.
     await this.#configuration.getDefaultSettingsData(account.enterprise_id).catch(() => undefined);
