@@ -25,14 +25,14 @@ export const pluginSettings = settings({
       max_activity_reservations: { label: 'PLUGIN_SETTINGS.MAX_ACTIVITY_RESERVATIONS' },
       early_checkin_window_in_mins: { label: 'FACILITIES.EARLY_CHECK_IN' },
       expiration_grace_period_in_mins: { label: 'FACILITIES.GRACE_PERIOD' },
-      longterm_reservation_possible: { label: 'NEW_VARIABLES.LONGTERM_RESERVATION_POSSIBLE' },
-      reservation_canbe_bumped: { label: 'NEW_VARIABLES.RESERVATION_CANBE_BUMPED' },
-      send_reservation_reminder: { label: 'NEW_VARIABLES.SEND_RESERVATION_REMINDER' },
     }),
     ...inSection<Values>('COMMON_PAGE_TITLES.FACILITIES', {
       facility_common_name: { label: 'PLUGIN_SETTINGS.COMMON_NAME' },
       facility_expiry_date: { label: 'PLUGIN_SETTINGS.EXPIRY_DATE' },
       proximity_messaging_in_meters: { label: 'PLUGIN_SETTINGS.PROXIMITY' },
+      longterm_reservation_possible: { label: 'NEW_VARIABLES.LONGTERM_RESERVATION_POSSIBLE' },
+      reservation_canbe_bumped: { label: 'NEW_VARIABLES.RESERVATION_CANBE_BUMPED' },
+      send_reservation_reminder: { label: 'NEW_VARIABLES.SEND_RESERVATION_REMINDER' },
     }),
     ...inSection<Values>('PLUGIN_SETTINGS.APP', {
       app_title: { label: 'PLUGIN_SETTINGS.APP_TITLE' },
