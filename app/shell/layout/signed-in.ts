@@ -11,18 +11,25 @@ import { session } from '../../core/session/session.ts';
  */
 export const signedIn: CanActivateFn = async (_route, { url }) => {
   const [router, injector] = [inject(Router), inject(Injector)];
-  if (!session.token) return inject(SessionWatch).signInFor(url);
+  const { enterpriseId, page } = enterpriseIn(url);
+  const isElsewhere = !!enterpriseId && enterpriseId !== session.selectedEnterpriseId;
+  // A guest who has followed the link may have an account.
+  if (!session.token || (isElsewhere && session.isGuest)) {
+    const place = enterpriseId ?? session.enterpriseId;
+    if (place && place !== session.uiSettings?.enterprise?.enterprise_id) {
+      const { EnterpriseEntry } = await import('../public/enterprise-entry.ts');
+      await injector.get(EnterpriseEntry).lookLike(place);
+    }
+    return injector.get(SessionWatch).signInFor(url);
+  }
   if (inject(SessionService).isTorn()) {
     const { completeSignIn } = await import('./complete-sign-in.ts');
     await completeSignIn(injector);
     location.assign(url);
     return new Promise(() => undefined);
   }
-  const { enterpriseId, page } = enterpriseIn(url);
   if (!enterpriseId) return true;
-  if (enterpriseId !== session.selectedEnterpriseId) {
-    // A guest who has followed the link may have an account.
-    if (session.isGuest) return inject(SessionWatch).signInFor(url);
+  if (isElsewhere) {
     const { followInto } = await import('../header/enter-enterprise.ts');
     // The page of an enterprise that can't be entered would be another one here.
     if (!(await followInto(injector, enterpriseId))) return router.navigated ? false : router.parseUrl('/');

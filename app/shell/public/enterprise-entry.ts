@@ -4,10 +4,9 @@ import { appEventsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
-import { enterpriseIn } from '../../../domain/notifications/enterprise-links.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { EventBusService } from '../../core/event-bus.ts';
-import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { BrowserNotifications } from '../../core/notices/browser-notifications.ts';
@@ -56,9 +55,8 @@ export class EnterpriseEntry {
    */
   async enterAsGuest(enterpriseId: number, chosen?: ChosenEnterprise): Promise<DefaultUiSettings> {
     const settings = await firstValueFrom(this.#enterprises.getDefaultviewData(enterpriseId, 'default_ui_settings'));
-    const { enterpriseId: asked } = enterpriseIn(stored(storageKeysEnum.REQUEST_URL) ?? '/');
-    // Whoever chooses another enterprise than that of a link no longer follows it.
-    if (chosen && asked && asked !== chosen.id) LocalStorageUtils.removeValue(storageKeysEnum.REQUEST_URL);
+    // Whoever chooses an enterprise no longer follows a link, which may lead into another one.
+    if (chosen) LocalStorageUtils.removeValue(storageKeysEnum.REQUEST_URL);
     if (!takesGuests(settings)) {
       this.#leave();
       this.#show(settings);
@@ -82,6 +80,12 @@ export class EnterpriseEntry {
       settings,
     );
     return settings;
+  }
+
+  /** Before a sign-in by a link. Whoever turns back instead gets the look of their own enterprise again, from the layout. */
+  async lookLike(enterpriseId: number): Promise<void> {
+    const settings = this.#enterprises.getDefaultviewData(enterpriseId, 'default_ui_settings');
+    await settings.forEach((found) => this.#show(found));
   }
 
   /**

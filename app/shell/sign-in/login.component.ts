@@ -82,10 +82,8 @@ export class LoginComponent {
   readonly #build = inject(BUILD_JSON);
   /** The page that was asked for, and the enterprise that its link names. */
   readonly #asked = enterpriseIn(stored(storageKeysEnum.REQUEST_URL) ?? '/');
-  /** Opened from the landing page or by a link into another enterprise: the server finds the account's own. */
-  readonly #anyEnterprise =
-    inject(ActivatedRoute).snapshot.queryParamMap.get('enterprise') === 'any' ||
-    (!!this.#asked.enterpriseId && this.#asked.enterpriseId !== session.enterpriseId);
+  /** Opened from the landing page, where no enterprise is chosen. */
+  readonly #anyEnterprise = inject(ActivatedRoute).snapshot.queryParamMap.get('enterprise') === 'any';
 
   /** The person who was picked among the device's accounts. */
   protected readonly userName = signal(stored(storageKeysEnum.CLICK_USER) ?? '');
@@ -96,12 +94,15 @@ export class LoginComponent {
   protected readonly isRegistrationEnabled = signal(false);
   protected readonly isGuestUserEnabled = signal(false);
   protected readonly offersDemos = this.#configuration.offersDemos;
-  /** That of the link, or else the one that was worked in last. */
-  protected readonly loginEnterpriseId = this.#asked.enterpriseId ?? session.enterpriseId;
-  protected readonly enterpriseName = this.#anyEnterprise ? '' : (session.enterprise?.enterprise_name ?? '');
-  readonly #guestEnterprise = Number(this.#build.enterprise_id || this.loginEnterpriseId);
-  protected readonly followsLink = this.#guestEnterprise === this.#asked.enterpriseId;
   readonly #defaultUiData = session.uiSettings;
+  /** That of the build, of the link, or else the one that was worked in last. */
+  protected readonly loginEnterpriseId = Number(
+    this.#build.enterprise_id || (this.#asked.enterpriseId ?? session.enterpriseId),
+  );
+  protected readonly followsLink = this.loginEnterpriseId === this.#asked.enterpriseId;
+  protected readonly enterpriseName = this.#anyEnterprise
+    ? ''
+    : ((this.followsLink ? this.#defaultUiData : session)?.enterprise?.enterprise_name ?? '');
   protected readonly backgroundColor = this.#defaultUiData?.footer_menu_info?.background_color || '#0057b2';
   #forceRefresh = false;
   fcmtoken = '';
@@ -130,11 +131,10 @@ export class LoginComponent {
     this.isGuestUserEnabled.set(
       settings ? !!settings.guest_user_settings?.is_guest_user_enabled : build.is_guest_user_link_enable,
     );
-    if (!build.enterprise_id && !this.followsLink) return;
+    if (!build.enterprise_id) return;
     try {
-      const own = await this.#configuration.getDefaultSettingsData(this.#guestEnterprise);
+      const own = await this.#configuration.getDefaultSettingsData(build.enterprise_id);
       this.isGuestUserEnabled.set(takesGuests(own) && !!own.guest_user_settings?.is_guest_user_link_enable);
-      if (this.followsLink) this.isRegistrationEnabled.set(!!own.screens?.loginScreen?.is_signup_enabled);
     } catch (error) {
       this.#logger.setLoggerError('LoginComponent', 'getBuildJSON', error);
     }
@@ -168,7 +168,7 @@ export class LoginComponent {
       await this.#router.navigateByUrl(session.landingPage ?? STANDARD_HOME);
       return;
     }
-    const enterpriseId = this.#guestEnterprise;
+    const enterpriseId = this.loginEnterpriseId;
     if (Number.isNaN(enterpriseId)) {
       void this.#router.navigateByUrl(INDUSTRIES);
       return;
@@ -181,7 +181,8 @@ export class LoginComponent {
       // The page of the link may be for members alone.
       const isOpened =
         this.followsLink && takesGuests(settings) && (await this.#router.navigateByUrl(this.#asked.page));
-      if (!isOpened) await this.#router.navigateByUrl(guestHomeOf(settings));
+      if (isOpened) LocalStorageUtils.removeValue(storageKeysEnum.REQUEST_URL);
+      else await this.#router.navigateByUrl(guestHomeOf(settings));
     } catch (error) {
       this.#logger.setLoggerError('LoginComponent', 'getDefaultSettingsData', error);
       this.#refusals.show(error);
@@ -221,6 +222,8 @@ export class LoginComponent {
       page = STANDARD_HOME;
       storeValue(storageKeysEnum.LANDING_PAGE_URL, page);
     }
+    // The new page enters the link's enterprise, or says why it can't: a notice of this one would end with it.
+    if (enterpriseIn(page).enterpriseId) return location.assign(page);
     // A page that somebody else has left may be closed to this person.
     if (!(await this.#router.navigateByUrl(page))) await this.#router.navigateByUrl('/');
     this.#session.reloadApp();
@@ -270,7 +273,11 @@ export class LoginComponent {
     return {
       user_account: this.userName(),
       password: this.password(),
-      loginEnterpriseId: this.#anyEnterprise ? null : this.#accounts.signInEnterprise(this.userName()),
+      // Into another enterprise than the last one, the server finds the account's own: who may enter needn't be a member.
+      loginEnterpriseId:
+        this.#anyEnterprise || this.loginEnterpriseId !== session.enterpriseId
+          ? null
+          : this.#accounts.signInEnterprise(this.userName()),
       historyObj,
     };
   }
