@@ -172,6 +172,7 @@ test.for(['ridge.member', 'ridge.athlete'])(
     const { page } = await app.open('phone', 'demoenterprises/3');
     await page.locator('app-main-layout').waitFor();
     await page.goto(new URL('/groups/groups/list?enterprise=1', page.url()).href);
+    await page.locator('app-login header', { hasText: 'Ridge School' }).waitFor();
     await page.getByRole('button', { name: 'Go on as a guest' }).waitFor();
     await signIn(page, account);
     await page.waitForURL('**/groups/groups/list');
