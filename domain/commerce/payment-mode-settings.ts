@@ -128,11 +128,11 @@ export const paymentModesCore: SettingsCore<{ entries: PaymentModeSettings[] }> 
   },
 };
 
-/** The account at the gateway: the last entry of its mode. */
+/** The account at the gateway: the last entry of its mode, unless it is incomplete. */
 export function merchantEntryIn(settings: unknown): PaymentModeSettings | undefined {
   const entries = (Array.isArray(settings) ? settings : []) as (PaymentModeSettings | null)[];
   const entry = entries.findLast((one) => one?.payment_mode?.lookup_name === 'PAYTM');
-  return entry?.merchant_identifier ? entry : undefined;
+  return entry?.merchant_identifier && entry.secret_key && entry.gateway_url ? entry : undefined;
 }
 
 /** The entry through which people pay online, unless it is switched off. */

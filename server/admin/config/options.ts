@@ -26,7 +26,17 @@ export default [
   option(names.paygatesettings, {
     page: 'PAYMENT_GATEWAY_SETTINGS',
     read: 'external',
-    shown: ['payment_mode', 'status', 'merchant_identifier', 'web_site', 'industry_type', 'channel_id'],
+    // Payers are offered the gateway only if its entry is complete. Of the key they see that it is set.
+    shown: [
+      'payment_mode',
+      'status',
+      'merchant_identifier',
+      'secret_key',
+      'gateway_url',
+      'web_site',
+      'industry_type',
+      'channel_id',
+    ],
     core: paymentModesCore,
     listAs: 'entries',
     secrets: ['secret_key', 'identity_token', 'live_api_password'],

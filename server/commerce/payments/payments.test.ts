@@ -103,8 +103,7 @@ it('gives a second window the open order, and a new one after a failure or for a
 it('refuses an order where there is no gateway, and shows members no key', async () => {
   await expect(order(await signIn('super.admin', 0))).rejects.toMatchObject({ body: { code: '7101' } });
   const [entry] = (await member.list<ConfigOption>(OPTION)).rows[0]!.configoption_json as object[];
-  expect(entry).toHaveProperty('merchant_identifier');
-  expect(entry).not.toHaveProperty('secret_key');
+  expect(entry).toMatchObject({ merchant_identifier: expect.any(String), secret_key: 'set' });
 });
 
 it('takes no new order once the gateway is switched off, but the payment that was under way', async () => {

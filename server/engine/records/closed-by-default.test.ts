@@ -133,7 +133,7 @@ test('options are closed unless declared open, and so are the members of the pub
     Object.keys((seen['paygateSettings'] as object[])[0]!)
       .sort()
       .join(),
-  ).toBe('channel_id,industry_type,merchant_identifier,payment_mode,status,web_site');
+  ).toBe('channel_id,gateway_url,industry_type,merchant_identifier,payment_mode,secret_key,status,web_site');
   const login = await server.visitor.ask('POST', 'users?action=Login', {
     user_account: 'ridge.fan',
     password: 'secret',
