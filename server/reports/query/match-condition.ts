@@ -29,9 +29,12 @@ const isDated = ({ spec }: TableColumn) => spec?.kind === 'date' || spec?.kind =
 
 /** Lookups are compared by key or id, references by id. */
 function equals({ path, spec }: TableColumn, value: Operand): Condition {
+  const isId = /^\d+$/.test(String(value));
+  const asCode = { path: `${path}.${isId ? 'lookup_id' : 'lookup_name'}`, is: value };
   if (spec?.kind === 'reference') return { path: idPathOf(spec, path), is: value };
-  if (spec?.kind !== 'lookup') return { path, is: value };
-  return { path: `${path}.${/^\d+$/.test(String(value)) ? 'lookup_id' : 'lookup_name'}`, is: value };
+  if (spec?.kind === 'lookup') return asCode;
+  // What is copied from another record, such as an account's class, may be a lookup, too.
+  return spec || isId || typeof value !== 'string' ? { path, is: value } : { any: [{ path, is: value }, asCode] };
 }
 
 /** The paths of the texts that a column shows. */

@@ -153,6 +153,16 @@ test("the ledger's lines are told apart by the type of their entry", async () =>
   expect(await rows(admin, { ...lines, match: { je_type: 'ACCRUAL' } })).toEqual([['Accrual', 3]]);
 });
 
+test('a choice that is copied from another record can be tested, too', async () => {
+  const type = 'gl_account_class.gl_account_class_type';
+  const codes = {
+    tablename: 'financeglaccountcodes',
+    columns: { Type: type, Codes: { count: true } },
+    group: ['Type'],
+  };
+  expect(await rows(admin, { ...codes, match: { [type]: 'ASSETS' } })).toEqual([['Assets', 4]]);
+});
+
 test('people whom a reply carries whole are still told apart, and chosen, by their ids', async () => {
   const events = { tablename: 'events', columns: { Who: 'organizer', All: { count: true } }, group: ['Who'] };
   const organizers = await rows(admin, events);
