@@ -19,6 +19,7 @@ import { saveFile } from '../../core/save-file.ts';
 import { FormDialogs } from '../forms/form-dialogs.ts';
 import type { PageContext } from '../kinds/kind.ts';
 import { labelIn } from '../kinds/label-in.ts';
+import { ReferenceNames } from '../references/reference-names.ts';
 import type { ListRow } from '../table/list-row.ts';
 import { RowContexts } from '../table/row-contexts.ts';
 import { LaterChanges } from './later-changes.ts';
@@ -55,6 +56,7 @@ export class RecordActions {
   readonly #forms = inject(FormDialogs);
   readonly #texts = inject(TranslateService);
   readonly #sheet = inject(ActionSheet);
+  readonly #references = inject(ReferenceNames);
   readonly #rights = inject(RightsService);
   readonly #gate = inject(AccountGate);
   readonly #logger = inject(LoggerService);
@@ -112,8 +114,9 @@ export class RecordActions {
     if (sortsSheet) entries.sort((a, b) => shown(a).localeCompare(shown(b)));
     // As the row's first line writes it: a person's full name, not the first name alone.
     const [heading] = [list?.lines?.[0]].flat();
-    const name = (record as ListRow).shown?.[String(heading)]?.text || valueAt(record, core.display);
-    if (entries.length) void this.#sheet.present(entries, typeof name === 'string' ? name : '');
+    const own = typeof valueAt(record, core.display) === 'string' ? this.#references.nameOf(core, record) : '';
+    const name = (record as ListRow).shown?.[String(heading)]?.text || own;
+    if (entries.length) void this.#sheet.present(entries, name);
     else if (emptySheet) this.#notices.displayWarningMessage(emptySheet);
   }
 

@@ -5,12 +5,15 @@ import { namedText } from '../../../domain/records/named-text.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { copiesOf, idKeyOf, referenceName, referencesIn } from '../../../domain/records/reference-values.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
+import { OwnWording } from '../../core/texts/own-wording.ts';
 import type { Option, OptionId } from '../controls/option.ts';
 
 /** What pages call the records that references name, in the person's language where the app has it. */
 @Injectable({ providedIn: 'root' })
 export class ReferenceNames {
   readonly #texts = inject(TranslateService);
+  readonly #wording = inject(OwnWording);
 
   of(spec: ReferenceSpec, reference: Record<string, unknown>): string {
     return this.text(spec, referenceName(spec, reference));
@@ -27,6 +30,8 @@ export class ReferenceNames {
   }
 
   nameOf({ fields, display }: Pick<AnyCore, 'fields' | 'display'>, record: object): string {
+    const [, coded] = /^(.+)\.lookup_name$/.exec(display) ?? [];
+    if (coded) return this.#wording.code(valueAt(record, coded) as LookupRef);
     return this.shown(fields, display, record) ?? String(valueAt(record, display) ?? '');
   }
 

@@ -57,5 +57,5 @@ export const effortSettings = kind(effortLogSettings, {
     },
   },
   edit: { title: entityOf },
-  view: { title: entityOf },
+  view: {},
 });
