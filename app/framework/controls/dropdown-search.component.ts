@@ -98,7 +98,8 @@ export class DropdownSearchComponent<O extends Option = Option> extends OptionSe
   /** What is typed next takes the place of the choice. A search that was begun can be mended. */
   protected searchAnew(): void {
     const field = this.field().nativeElement;
-    const isAtRest = () => field.value === this.nameOf(this.#chosen);
+    // The element itself gets a new text a moment later: a dialog that opens may focus it before.
+    const isAtRest = () => this.text() === this.nameOf(this.#chosen);
     if (!isAtRest()) return;
     this.listAll();
     field.select();
