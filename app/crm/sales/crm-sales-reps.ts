@@ -96,8 +96,8 @@ export const crmSalesReps = kind(crmSalesRep, {
 export const underSalesRep = under(crmSalesRep, { key: 'sales_rep.sales_rep_id' });
 
 /** A record that is made below a sales representative starts with that one in its table. */
-export const servedBy = (rep: StoredRecord | undefined, from_date: string): { sales_rep: CrmSalesRepEntry[] } => ({
-  sales_rep: [
-    { sales_rep_id: rep!._id, sales_rep_name: (rep as CrmSalesRep).work_resourse.work_resource_name, from_date },
-  ],
-});
+export function servedBy(parent: StoredRecord | undefined, from_date: string): { sales_rep: CrmSalesRepEntry[] } {
+  const { _id, work_resourse, current_profile } = parent as CrmSalesRep;
+  const line = { sales_rep_id: _id, sales_rep_name: work_resourse.work_resource_name, from_date };
+  return { sales_rep: current_profile?.status.lookup_name === 'ACTIVE' ? [line] : [] };
+}
