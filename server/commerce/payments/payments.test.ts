@@ -1,6 +1,7 @@
 import { createDecipheriv, createHash } from 'node:crypto';
 import { afterAll, afterEach, expect, it, vi } from 'vitest';
 import { configOption, type ConfigOption } from '../../../domain/admin/config/config-option.ts';
+import { gatewayEntryIn } from '../../../domain/commerce/payment-mode-settings.ts';
 import type { GatewayForm, PaymentOrder } from '../../../domain/commerce/payment-order.ts';
 import { startServer } from '../../engine/start-server.ts';
 import { newSettings } from '../../engine/testing/first-data.ts';
@@ -104,6 +105,9 @@ it('refuses an order where there is no gateway, and shows members no key', async
   await expect(order(await signIn('super.admin', 0))).rejects.toMatchObject({ body: { code: '7101' } });
   const [entry] = (await member.list<ConfigOption>(OPTION)).rows[0]!.configoption_json as object[];
   expect(entry).toMatchObject({ merchant_identifier: expect.any(String), secret_key: 'set' });
+  // By what they are shown, payers are offered a gateway that is complete, and no other.
+  const isOffered = (more: object) => !!gatewayEntryIn([{ ...entry, ...more }]);
+  expect([{}, { secret_key: '' }, { gateway_url: '' }].map(isOffered)).toEqual([true, false, false]);
 });
 
 it('takes no new order once the gateway is switched off, but the payment that was under way', async () => {
