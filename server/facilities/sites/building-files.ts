@@ -12,7 +12,7 @@ import { publishedFloor, readFloorFiles } from './floor-plans.ts';
 export const buildingIdOf = (floor: Facility): number => floor.parent_facility?.facility_id ?? floor._id;
 
 /** Each open building with its open floors, in the order in which they were made, and what is open on them. */
-export default publication('buildings', {
+export default publication('buildings with icons', {
   from: ['facilities', 'facilitytypes', 'branches', defaultUiSettings.path],
   removesOthers: true,
   async files(work, enterpriseId) {

@@ -18,7 +18,7 @@ async function firstBuilding(work: Work, enterpriseId: number): Promise<string[]
 }
 
 /** Also names the building that the map and trips show, when the settings don't. */
-export default publication('default_ui_settings', {
+export default publication('ui settings with a building', {
   from: [defaultUiSettings.path, 'enterprises', 'facilities', 'branches'],
   async files(work, enterpriseId) {
     const own = await work.records.first(defaultUiSettings, { path: 'enterprise.enterprise_id', is: enterpriseId });
