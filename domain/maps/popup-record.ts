@@ -109,7 +109,9 @@ export function adaptedRecord(kind: RecordKind, reply: object): PopupRecord {
   const record = {
     ...(JSON.parse(JSON.stringify(reply)) as PopupRecord),
     ...Object.fromEntries(Object.entries(copied).map(([key, path]) => [key, valueAt(reply, path) ?? ''])),
-    facility_type_name: typeWordOf(String(valueAt(reply, 'facility_type.facility_type_name') ?? '')),
+    facility_type_name:
+      valueAt(reply, 'facility_type.facility_type_display_name') ||
+      typeWordOf(String(valueAt(reply, 'facility_type.facility_type_name') ?? '')),
     geometry: isLatLng(coordinates) ? pointAt(coordinates) : undefined,
     ...(kind === 'facilities' && { reservation_status: { lookup_name: '' } }),
   };

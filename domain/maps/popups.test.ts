@@ -113,9 +113,13 @@ it('shows a reservation by its own fields, not by those of its event or its last
   ).toEqual(['Name: Asha Rao', 'Address: 1 Ridge Road, Pune', 'Type: Room', 'Start Datetime: <nine>']);
 });
 
-it('shows a type whose name has no code', () => {
-  const record = adaptedRecord('facilities', { facility_type: { facility_type_name: 'Room' } });
-  expect(linesOf(record, { facility_type_name: 'Type' })).toEqual(['Type: Room']);
+it.each([
+  [{ facility_type_name: 'Room' }, 'Room'],
+  [{ facility_type_name: 'L40-Room', facility_type_display_name: 'Classroom' }, 'Classroom'],
+])('shows the type %o as "%s"', (facility_type, shown) => {
+  expect(linesOf(adaptedRecord('facilities', { facility_type }), { facility_type_name: 'Type' })).toEqual([
+    `Type: ${shown}`,
+  ]);
 });
 
 it.each<[Record<string, unknown>, string[]]>([
