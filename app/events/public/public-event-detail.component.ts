@@ -23,6 +23,7 @@ import { LoggerService } from '../../core/logger.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
+import { contrast, readableOn } from '../../core/themes/themes.ts';
 import { Locator, RatingDialogComponent, RatingStarsComponent } from '../../facilities/index.ts';
 import { ZoomableDirective } from '../../framework/files/zoomable.directive.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
@@ -32,6 +33,9 @@ import { SponsoredRows } from '../../framework/table/sponsored-rows.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
 import { PUBLIC_EVENTS_PATH } from './public-event-service.ts';
 import { PublicEventState } from './public-event-state.ts';
+
+/** Settings start with black, which can't be read on most button colours. */
+const textOn = (ground: string, chosen: string) => (contrast(chosen, ground) >= 4.5 ? chosen : readableOn(ground));
 
 type Card = 'description' | 'contact' | 'similarAssets' | 'deals';
 
@@ -59,7 +63,7 @@ type Card = 'description' | 'contact' | 'similarAssets' | 'deals';
   ],
   host: {
     '[style.--button-color]': 'settings.application_color',
-    '[style.--button-text-color]': 'settings.button_text_color',
+    '[style.--button-text-color]': 'buttonText',
     '[style.--link-color]': 'settings.link_text_color',
   },
 })
@@ -78,6 +82,7 @@ export class PublicEventDetailComponent implements OnInit {
   protected readonly menuQuery = menuQueryOf(this.#route.queryParams);
   protected readonly seesEventPage = inject(RightsService).can('EVENTS', 'VIEW');
   protected readonly settings = completeUiSettings(inject(EnterpriseLook).storedSettings());
+  protected readonly buttonText = textOn(this.settings.application_color, this.settings.text_color);
   protected readonly addressLine = viewChild<ElementRef<HTMLElement>>('addressLine');
 
   protected readonly place = computed(() => {
