@@ -12,6 +12,10 @@ export const copiesOf = ({ copy = [] }: ReferenceSpec): [key: string, path: stri
 /** The path of a key that stands beside the field. */
 export const keyOf = (field: string, key: string): string => field.slice(0, field.lastIndexOf('.') + 1) + key;
 
+/** Where the copies of a reference at `path` are stored, with their paths in the named record. */
+export const copyPathsOf = (spec: ReferenceSpec, path: string): [at: string, path: string][] =>
+  copiesOf(spec).map(([key, from]) => [spec.flat ? keyOf(path, key) : `${path}.${key}`, from]);
+
 /** Where the id of a reference at `path` is stored. */
 export const idPathOf = (spec: ReferenceSpec, path: string): string => (spec.flat ? path : `${path}.${idKeyOf(spec)}`);
 

@@ -3,7 +3,7 @@ import { userProfile } from '../../domain/admin/users/user-profile.ts';
 import { dayIn } from '../../domain/dates/utc-offset.ts';
 import { allSpecs, specAt } from '../../domain/records/field-specs.ts';
 import { valueAt } from '../../domain/records/paths.ts';
-import { copiesOf, keyOf } from '../../domain/records/reference-values.ts';
+import { copyPathsOf } from '../../domain/records/reference-values.ts';
 import { unlessRefused } from '../engine/http/refusal.ts';
 import type { AnyCollection } from '../engine/records/collection.ts';
 import { pickRecords } from '../engine/records/read-records.ts';
@@ -59,8 +59,7 @@ async function codeName(type: string, enterpriseId: number, { records }: Work): 
 function namedBy(path: string, { core }: AnyCollection): readonly [to: string, field: string] | undefined {
   for (const [at, spec] of allSpecs(core.fields))
     if (spec.kind === 'reference' && spec.required)
-      for (const [key, field] of copiesOf(spec))
-        if ((spec.flat ? keyOf(at, key) : `${at}.${key}`) === path) return [spec.view ?? spec.to, field];
+      for (const [column, field] of copyPathsOf(spec, at)) if (column === path) return [spec.view ?? spec.to, field];
   return undefined;
 }
 
@@ -73,7 +72,10 @@ async function chosenValue(from: AnyCollection, field: string, enterpriseId: num
 
 /** What the column would hold of a record that is there. */
 async function knownValue(path: string, into: AnyCollection, enterpriseId: number, work: Work): Promise<Cell> {
-  if (path.endsWith('user_account')) return (await work.records.get(userProfile, work.caller.profileId))?.user_account;
+  if (path.endsWith('user_account')) {
+    const importer = await work.records.get(userProfile, work.caller.profileId);
+    return importer?.enterprise.enterprise_id === enterpriseId ? importer.user_account : undefined;
+  }
   const [to = '', field = ''] = namedBy(path, into) ?? [];
   const from = work.server.collection(to);
   return from && chosenValue(from, field, enterpriseId, work);
@@ -111,6 +113,18 @@ async function exampleOf(path: string, into: AnyCollection, enterpriseId: number
   }
 }
 
-/** A filled-in row for an import's template. What it can't tell stays empty. */
-export const exampleRow = (into: AnyCollection, enterpriseId: number, work: Work): Promise<Cell[]> =>
-  Promise.all(into.import!.columns.map((path) => exampleOf(path, into, enterpriseId, work)));
+/**
+ * A filled-in row for an import's template. What it can't tell stays empty; so does a line that may be missing, where it
+ * would have to name a record that isn't there yet.
+ */
+export async function exampleRow(into: AnyCollection, enterpriseId: number, work: Work): Promise<Cell[]> {
+  const columns: readonly string[] = into.import!.columns;
+  const row = await Promise.all(columns.map((path) => exampleOf(path, into, enterpriseId, work)));
+  const listOf = (path: string) => path.split('.')[0]!;
+  const unnamed = columns.filter((path, i) => {
+    const list = into.core.fields?.[listOf(path)];
+    return list?.kind === 'lines' && !list.required && !list.min && row[i] === undefined && namedBy(path, into);
+  });
+  const left = new Set(unnamed.map(listOf));
+  return row.map((cell, i) => (left.has(listOf(columns[i]!)) ? undefined : cell));
+}

@@ -16,10 +16,12 @@ const RESULT = { text: 'IMPORTS.RESULT', message: 'Result' };
 export class ImportReport {
   readonly #clientFolder: string;
   readonly #language: string;
+  readonly #columnOf: (field: string) => string;
 
-  constructor(clientFolder: string, language: string) {
+  constructor(clientFolder: string, language: string, columnOf: (field: string) => string) {
     this.#clientFolder = clientFolder;
     this.#language = language;
+    this.#columnOf = columnOf;
   }
 
   /** The column that the report adds. */
@@ -57,8 +59,7 @@ export class ImportReport {
     for (const { line, warning, values, value = '' } of [found, found.otherwise ?? {}]) {
       const fault: Fault = { text: line ?? warning ?? '', values: { ...values, ARD: value } };
       const said = await appText(fault, this.#clientFolder, this.#language);
-      // The sheet names its columns by their fields.
-      const field = body.field && `${body.field.replace(/\.\d+(?=\.|$)/g, '')}: `;
+      const field = body.field && `${this.#columnOf(body.field)}: `;
       if (said) return (field ?? '') + said.replaceAll('&&ARD&&', () => value);
     }
     return body.message.replaceAll('&&', '');

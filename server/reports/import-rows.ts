@@ -7,12 +7,13 @@ import {
   STORED_LOCALE,
 } from '../../domain/dates/date-text.ts';
 import { moved } from '../../domain/dates/utc-offset.ts';
-import { specAt } from '../../domain/records/field-specs.ts';
+import { allSpecs, specAt } from '../../domain/records/field-specs.ts';
 import { setAt } from '../../domain/records/paths.ts';
+import { copyPathsOf, idPathOf } from '../../domain/records/reference-values.ts';
 import { readNumber } from '../../domain/records/written-number.ts';
 import type { LookupRef, StoredRecord } from '../../domain/records/references.ts';
 import { attempt } from '../engine/attempt.ts';
-import { badRequest, notFound, Refusal } from '../engine/http/refusal.ts';
+import { badRequest, missing, notFound, Refusal } from '../engine/http/refusal.ts';
 import { readDate } from '../engine/records/clean-body.ts';
 import type { AnyCollection } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
@@ -57,6 +58,15 @@ function columnsOf({ collection, change }: Import, header: readonly string[]): C
       values: { name: missing },
     });
   return found;
+}
+
+/** The sheet names its columns by their fields, and other records by a name instead of their id. */
+function columnOf({ core, import: taken }: AnyCollection, field: string): string {
+  const path = field.replace(/\.\d+(?=\.|$)/g, '');
+  const names = allSpecs(core.fields).flatMap(([at, spec]) =>
+    spec.kind === 'reference' && [at, idPathOf(spec, at)].includes(path) ? copyPathsOf(spec, at).map(([copy]) => copy) : [],
+  );
+  return [path, ...names].find((one) => (taken!.columns as readonly string[]).includes(one)) ?? path;
 }
 
 async function lookupsNamed(
@@ -184,6 +194,11 @@ function storedOf([row]: readonly Row[], columns: readonly Column[], what: Impor
 
 async function write(rows: readonly Row[], columns: readonly Column[], what: Import, work: Work): Promise<Outcome> {
   const { collection, change } = what;
+  const unnamed = columns.find(
+    ({ path, place }) =>
+      (collection.import!.key as readonly string[]).includes(path) && (rows[0]![place] ?? '') === '',
+  );
+  if (change && unnamed) throw missing(unnamed.path);
   const draft = await draftFrom(rows, columns, what, work);
   const row = { draft: draft as never, work, language: what.language, page: what.page };
   await collection.import!.complete?.(row);
@@ -228,7 +243,9 @@ export async function importRows(
       ({ row, i }) => keyOf(row, i),
     ).values(),
   ];
-  const told = new ImportReport(work.server.settings.clientFolder, what.language);
+  const told = new ImportReport(work.server.settings.clientFolder, what.language, (field) =>
+    columnOf(what.collection, field),
+  );
   const results: string[] = [];
   const outcomes: Outcome[] = [];
   for (let next = 0; next < records.length;)

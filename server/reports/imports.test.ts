@@ -14,7 +14,10 @@ import { readWorkbook, writeWorkbook, type Cell, type Sheet } from '../engine/re
 const client = await mkdtemp(join(tmpdir(), 'client-'));
 afterAll(() => rm(client, { recursive: true }));
 await mkdir(join(client, 'assets', 'i18n'), { recursive: true });
-const texts = { BOATS: { TOO_OLD: 'Boats from before {{year}} are for museums.' } };
+const texts = {
+  BOATS: { TOO_OLD: 'Boats from before {{year}} are for museums.' },
+  COMMON_VALIDATION_MESSAGES: { VALID_REQUIRED: 'must not be blank' },
+};
 await writeFile(join(client, 'assets', 'i18n', 'en.json'), JSON.stringify(texts));
 const spanish = {
   IMPORTS: {
@@ -83,7 +86,7 @@ test('good rows come in, bad ones are reported, and only who asked reads the rep
     'Created',
     'Refused: Not a value of status: Sunk. Choose from Active, Inactive, Deactivated',
     'Refused: This boat sinks Titanic',
-    'Refused: Missing: name',
+    'Refused: name: must not be blank',
     'Refused: The record exists already',
     'Created',
     'Refused: Not a clear date: 30.06.2021. Write it like 31-Mar-2026',
@@ -126,6 +129,17 @@ test('an update changes the named columns of records that are there; lines of a 
   });
 });
 
+/** The header and the row of a template's second sheet. */
+async function exampleIn(visitor: Visitor, fileName: string): Promise<Cell[][]> {
+  const workbook = new exceljs.Workbook();
+  await workbook.xlsx.load(await (await stored(visitor, fileName)).arrayBuffer());
+  const [, example] = workbook.worksheets;
+  const width = example!.getRow(1).cellCount;
+  return [1, 2].map((place) =>
+    Array.from({ length: width }, (_, i) => (example!.getRow(place).getCell(i + 1).value ?? undefined) as Cell),
+  );
+}
+
 test('a template names the columns that a sheet may have, and has an example that can be imported', async () => {
   const { fileName } = await admin.get<{ fileName: string }>('importdatasheets?enterprise_id=1&pagename=boats');
   expect(fileName).toBe('Tavrin-Ridge School-BoatsDataForLoad-Template.xlsx');
@@ -133,11 +147,44 @@ test('a template names the columns that a sheet may have, and has an example tha
     header: ['registration', 'name', 'length_m', 'is_afloat', 'launched_on', 'status', 'crew.name', 'crew.role'],
     rows: [],
   });
-  const workbook = new exceljs.Workbook();
-  await workbook.xlsx.load(await (await stored(admin, fileName)).arrayBuffer());
-  const [, example] = workbook.worksheets;
-  const [header, row] = [1, 2].map((place) => (example!.getRow(place).values as Cell[]).slice(1));
-  expect((await importBoats({}, await sheet(header!, row!))).results).toEqual(['Created']);
+  expect((await importBoats({}, await sheet(...(await exampleIn(admin, fileName))))).results).toEqual(['Created']);
+});
+
+test('in a new enterprise, each example comes in, or its refusal names the column to fill in', async () => {
+  const platform = await server.signIn('super.admin');
+  const { _id: enterpriseId } = await platform.post('enterprises', { enterprise_name: 'Mill', short_name: 'Mill' });
+  const isBlank = (column: string) => `Refused: ${column}: must not be blank`;
+  const expected = {
+    users: 'Created',
+    groups: 'Refused: The organizer is missing',
+    teachers: 'Created',
+    userattributes: isBlank('user_account'),
+    workResources: 'Created',
+    workSkillElements: 'Created',
+    crmSalesReps: 'Created',
+    crmAccounts: 'Created',
+    crmOpportunities: 'Created',
+    crmQuotes: 'Created',
+    workProjects: isBlank('client.client_name'),
+    workTickets: isBlank('project.project_number'),
+    workTasks: isBlank('task_number'),
+    infraElements: isBlank('device_number'),
+  };
+  const updates: Record<string, string> = { workTasks: 'resource_assignments', infraElements: 'infra_assignments' };
+  const results: Record<string, unknown> = {};
+  for (const pageName of Object.keys(expected)) {
+    const { fileName } = await platform.get<{ fileName: string }>(
+      `importdatasheets?enterprise_id=${enterpriseId}&pagename=${pageName}`,
+    );
+    const change = updates[pageName] && { type: 'update', updateColums: updates[pageName] };
+    const file = await sheet(...(await exampleIn(platform, fileName)));
+    const reply = await platform.post<{ fileName: string }>(
+      'importsdataapi',
+      form(platform, { enterpriseId, pageName, ...change }, file),
+    );
+    results[pageName] = ((await download(platform, reply.fileName)) as Sheet).rows[0]!.at(-1);
+  }
+  expect(results).toEqual(expected);
 });
 
 test('the report is in the importer’s language, and can be corrected and imported', async () => {
