@@ -55,7 +55,9 @@ interface WithStatus {
   readonly status?: LookupRef;
 }
 
-export const hasStatus = (name: 'ACTIVE' | 'INACTIVE') => (record: WithStatus) => record.status?.lookup_name === name;
+/** What was stored without a status is active, so that it can be switched off. */
+export const hasStatus = (name: 'ACTIVE' | 'INACTIVE') => (record: WithStatus) =>
+  (record.status?.lookup_name ?? 'ACTIVE') === name;
 
 /** For records with a status lookup: each direction needs its own right, which the right to edit does not replace. */
 export const statusRules = {

@@ -38,7 +38,7 @@ const toStatusPage = (direction: Direction, { statusField = 'status' }: AnyCore)
   label: `COMMON_BUTTONS.BUTTON_${direction}`,
   icon: iconOf(direction),
   when: (record) =>
-    valueAt(record, `${statusField}.lookup_name`) === (direction === 'ACTIVATE' ? 'INACTIVE' : 'ACTIVE'),
+    (valueAt(record, `${statusField}.lookup_name`) ?? 'ACTIVE') === (direction === 'ACTIVATE' ? 'INACTIVE' : 'ACTIVE'),
   go: (record, { pathTo }) => pathTo('status', record),
   view: true,
 });

@@ -128,7 +128,7 @@ export default collection(enterprise, {
     delete draft.registration_id;
     if (before) return;
     await checkParent(draft, work);
-    // Without one, it could never be switched off.
+    // Only active ones are offered to people who look for a school.
     draft.status ||= await lookupRef(work, 'ENTERPRISE_STATUSES', 'ACTIVE');
     // Without a currency or a time zone of its own, its people would have none to start with.
     draft.preferences = { ...(await work.records.get(enterprise, 0))?.preferences, ...draft.preferences };
