@@ -47,6 +47,8 @@ export interface PersonCard {
   user_image_name?: string;
   /** By these the app knows whose profiles fans can open. */
   user_types?: { user_type_name?: string }[];
+  /** The reader can't open their profile. */
+  is_closed?: boolean;
   address?: Partial<AddressEntry>[];
 }
 

@@ -11,7 +11,7 @@ import { event, type Event, type EventPerson, type PersonCard } from '../../doma
 import { knowsOnlineAddress } from '../../domain/events/member-rules.ts';
 import type { LookupRef } from '../../domain/records/references.ts';
 import { MEMBERSHIP_STATUSES } from '../../domain/social/groups/membership-statuses.ts';
-import { contactOf } from '../admin/users/profile-privacy.ts';
+import { contactOf, isClosedTo } from '../admin/users/profile-privacy.ts';
 import type { Present } from '../engine/records/hooks.ts';
 import { inCircle } from '../engine/session/caller.ts';
 import { personOf } from '../engine/session/sessions.ts';
@@ -70,6 +70,7 @@ async function expanding(work: Work, people: readonly EventPerson[], withAddress
       user_image_path,
       user_image_name,
       user_types,
+      is_closed: profile && isClosedTo(profile, work.caller),
       address: homes.get(_id),
     };
     return { ...person, user_profile_id: card };

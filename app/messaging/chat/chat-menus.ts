@@ -63,7 +63,7 @@ export class ChatMenus {
       this.voiceCallEnabled(),
       !one.is_out_of_reach,
     );
-    const details = entry('COMMON_FIELDS.DETAILS', 'user', () => this.details(one));
+    const details = entry('COMMON_FIELDS.DETAILS', 'user', () => this.details(one), !friendOf(one)?.is_closed);
     const sorted = (...entries: SheetEntry[][]) =>
       byTranslatedText(entries.flat(), (key) => this.#texts.instant(key) as string);
     const present = (entries: SheetEntry[]) => this.#sheet.present(entries, faceOf(one).name);

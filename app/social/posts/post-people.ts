@@ -27,8 +27,7 @@ export class PostPeople {
   /** Fans open only their own profile and those of athletes and coaches. */
   opens(given: PostTag | Partial<PostPerson> | undefined): boolean {
     const profile = given && profileOf(given as PostPerson);
-    if (!profile || profile.is_closed) return false;
-    return profile.user_profile_id === this.#reader.me || mayOpenProfile(this.#reader.role, profile);
+    return !!profile && (profile.user_profile_id === this.#reader.me || mayOpenProfile(this.#reader.role, profile));
   }
 
   /** From the feed and the list of tagged people. */

@@ -26,18 +26,26 @@ export const maySetExpiry = (role: string): boolean => role === 'SUPER_ADMIN' ||
 /** The user types whose profiles are shown to fans. */
 export const PRESENTED_TYPES: readonly string[] = [registrationKindsEnum.ATHLETES, registrationKindsEnum.COACHES];
 
+/** What tells whose profile somebody can open. */
+interface Openable {
+  readonly user_types?: readonly HeldType[];
+  /** In replies: the server would refuse it, as for people of another enterprise. */
+  readonly is_closed?: boolean;
+}
+
 /** Whether someone in the role can open another person's profile. */
-export const mayOpenProfile = (role: string, { user_types = [] }: { user_types?: readonly HeldType[] }): boolean =>
-  role === 'ENTERPRISE_EXTERNAL_USER'
+export const mayOpenProfile = (role: string, { user_types = [], is_closed }: Openable): boolean =>
+  !is_closed &&
+  (role === 'ENTERPRISE_EXTERNAL_USER'
     ? user_types.some(({ user_type_name = '' }) => PRESENTED_TYPES.includes(user_type_name))
-    : role !== GUEST_ROLE;
+    : role !== GUEST_ROLE);
 
 /** Whether someone in the role writes to other people and calls them first. Anybody can become a fan, so fans only answer. */
 export const beginsWithPeople = (role: string): boolean => role !== 'ENTERPRISE_EXTERNAL_USER';
 
 /** Where a person's name leads; nothing for those who can't open the profile. */
 export function profilePageOf(
-  person: { readonly _id: number; readonly user_types?: readonly HeldType[] },
+  person: Openable & { readonly _id: number },
   { me, role }: Pick<Actor, 'me' | 'role'>,
 ): string | undefined {
   if (person._id === me) return `/myprofile/${me}/view`;

@@ -34,6 +34,8 @@ export const conversation = core<StoredConversation>({
 export interface Participant extends PersonRef {
   nick_name?: string;
   user_role?: LookupRef & { lookup_display_name?: string };
+  /** The reader can't open their profile. */
+  is_closed?: boolean;
 }
 
 export interface ChatGroup {

@@ -16,7 +16,7 @@ export interface PostPerson extends PersonRef {
   secondLine?: string;
   user_types?: { user_type_id: number; user_type_name?: string; user_type_display_name?: string }[];
   sports?: { sport_id: number }[];
-  /** They are of an enterprise whose people the reader can't look up. */
+  /** The reader can't open their profile. */
   is_closed?: boolean;
 }
 

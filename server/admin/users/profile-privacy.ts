@@ -1,5 +1,6 @@
 import type { AddressEntry } from '../../../domain/admin/tenants/enterprise.ts';
 import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
+import { PRESENTED_TYPES } from '../../../domain/admin/users/managing-people.ts';
 import { ACCOUNT_FIELDS, userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
@@ -42,6 +43,15 @@ export const isPrivyTo = (profile: UserProfile, caller: Caller): boolean => {
     accountIdOf(profile) === caller.userId ||
     (mayActIn(caller, enterprise_id) && inCircle(caller, 'admins', enterprise_id))
   );
+};
+
+/** Whether a name leads the caller nowhere: they can't open the profile. */
+export const isClosedTo = ({ user_types = [], ...profile }: UserProfile, caller: Caller): boolean => {
+  const { enterprise_id } = profile.enterprise;
+  if (accountIdOf(profile) === caller.userId || inCircle(caller, 'members', enterprise_id)) return false;
+  // A parent's people open the athletes of its children.
+  const isInReach = mayActIn(caller, enterprise_id) || caller.children?.has(enterprise_id);
+  return !isInReach || !user_types.some(({ user_type_name }) => PRESENTED_TYPES.includes(user_type_name));
 };
 
 const mayOn = async ({ caller, server }: Work, page: PageKind, right: RightsField, enterpriseId: number) =>

@@ -1,6 +1,7 @@
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { Participant } from '../../../domain/messaging/chat/conversation.ts';
+import { isClosedTo } from '../../admin/users/profile-privacy.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 
@@ -16,7 +17,12 @@ export async function participantsById(work: Work, ids: readonly number[]): Prom
       const account = accountsById.get(accountIdOf(profile));
       return [
         profile._id,
-        { ...personOf(profile, account), nick_name: account?.nick_name, user_role: profile.user_role },
+        {
+          ...personOf(profile, account),
+          nick_name: account?.nick_name,
+          user_role: profile.user_role,
+          is_closed: isClosedTo(profile, work.caller),
+        },
       ];
     }),
   );

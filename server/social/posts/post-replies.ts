@@ -10,11 +10,12 @@ import {
   type PostPerson,
   type SharedPost,
 } from '../../../domain/social/posts/post.ts';
+import { isClosedTo } from '../../admin/users/profile-privacy.ts';
 import { passFolder } from '../../engine/files/file-passes.ts';
 import { filesIn, fileSpecs, type FilePlace } from '../../engine/files/stored-files.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { BorrowedFiles, Present } from '../../engine/records/hooks.ts';
-import { isGuest, mayActIn } from '../../engine/session/caller.ts';
+import { isGuest } from '../../engine/session/caller.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { groupIdsOf } from '../groups/memberships.ts';
@@ -27,21 +28,19 @@ const byId = <T extends { _id: number }>(records: readonly T[]) => new Map(recor
 
 /** People as they are now, by their profile ids. */
 export async function postPeople(work: Work, ids: readonly (number | undefined)[]): Promise<Map<number, PostPerson>> {
-  const { caller } = work;
   const records = work.records.settled;
   const profiles = await records.find(userProfile, withIds(ids));
   const accounts = byId(await records.find(userAccount, withIds(profiles.map(accountIdOf))));
   return byId(
     profiles.map((profile) => {
-      const [account, owner] = [accounts.get(accountIdOf(profile)), profile.enterprise.enterprise_id];
+      const account = accounts.get(accountIdOf(profile));
       return {
         ...personOf(profile, account),
         nick_name: account?.nick_name,
         secondLine: profile.user_types?.at(-1)?.user_type_display_name,
         user_types: profile.user_types ?? [],
         sports: profile.sports ?? [],
-        // A parent's people open the athletes of its children.
-        is_closed: !mayActIn(caller, owner) && !caller.children?.has(owner),
+        is_closed: isClosedTo(profile, work.caller),
       };
     }),
   );
