@@ -8,7 +8,7 @@ export {
   managesGroup,
   participantGroupsOf,
 } from './groups/memberships.ts';
-export { mayBeInvited } from './groups/person-rows.ts';
+export { isListed, mayBeInvited } from './groups/person-rows.ts';
 export { applyFor, disenrol, enrol, named } from './groups/enrolment.ts';
 export { visibleGroups } from './groups/visible-groups.ts';
 export { personRows } from './groups/person-rows.ts';

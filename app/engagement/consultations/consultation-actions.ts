@@ -11,6 +11,8 @@ export const toList = (_record: unknown, { route }: Pick<PageContext<unknown>, '
 /** The actions that surveys and polls share; `answers` counts what a record has been answered. */
 export const consultationActions = <T extends Consultation>(answers: (one: T) => number | undefined) =>
   ({
+    // While it is switched off, only the list offers it.
+    edit: { view: { when: ({ is_enabled }) => is_enabled } },
     enable: {
       label: ({ is_enabled }) => `CONSULTATIONS.${is_enabled ? 'DISABLE' : 'ENABLE'}`,
       right: 'EDIT',

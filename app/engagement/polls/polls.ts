@@ -112,7 +112,7 @@ export const polls = kind(poll, {
       view: true,
     },
     VIEW: {},
-    EDIT: {},
+    EDIT: shared.edit,
     EXTEND: shared.extend,
     CHECKBOX2: { ...shared.enable, view: true },
     CANCELLED: { ...shared.cancel, after: toList },

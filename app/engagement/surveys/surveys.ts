@@ -104,8 +104,7 @@ export const surveys = kind(survey, {
       go: ({ _id }) => `${BASE}/${_id}/results`,
       view: true,
     },
-    // While it is switched off, only the list offers it.
-    EDIT: { view: { when: ({ is_enabled }) => is_enabled } },
+    EDIT: shared.edit,
     EXTEND: shared.extend,
     CHECKBOX2: {
       right: 'EDIT',

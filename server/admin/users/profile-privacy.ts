@@ -48,9 +48,10 @@ export const isPrivyTo = (profile: UserProfile, caller: Caller): boolean => {
 /** Whether a name leads the caller nowhere: they can't open the profile. */
 export const isClosedTo = ({ user_types = [], ...profile }: UserProfile, caller: Caller): boolean => {
   const { enterprise_id } = profile.enterprise;
-  if (accountIdOf(profile) === caller.userId || inCircle(caller, 'members', enterprise_id)) return false;
+  const mayAct = mayActIn(caller, enterprise_id);
+  if (accountIdOf(profile) === caller.userId || (mayAct && inCircle(caller, 'members', enterprise_id))) return false;
   // A parent's people open the athletes of its children.
-  const isInReach = mayActIn(caller, enterprise_id) || caller.children?.has(enterprise_id);
+  const isInReach = mayAct || caller.children?.has(enterprise_id);
   return !isInReach || !user_types.some(({ user_type_name }) => PRESENTED_TYPES.includes(user_type_name));
 };
 

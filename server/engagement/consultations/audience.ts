@@ -7,7 +7,7 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import { inCircle, mayActIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { peopleCalled } from '../../admin/users/people-called.ts';
-import { activeMemberIds, groupIdsOf } from '../../social/index.ts';
+import { activeMemberIds, groupIdsOf, isListed } from '../../social/index.ts';
 
 type Query = ActionRequest<never>['query'];
 const MOST_OPTIONS = 50;
@@ -49,6 +49,7 @@ export async function organizerOptions(work: Work, query: Query) {
         all: [
           { path: 'enterprise.enterprise_id', is: enterpriseId },
           { path: '_id', is: ids },
+          isListed,
           peopleCalled(query['search']),
         ],
       },

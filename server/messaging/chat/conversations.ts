@@ -24,7 +24,7 @@ import { readListRequest } from '../../engine/records/list-request.ts';
 import { dropFiles } from '../../engine/records/uploads.ts';
 import { accountIdOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
-import { talkingGroupIdsOf } from '../../social/index.ts';
+import { isListed, talkingGroupIdsOf } from '../../social/index.ts';
 import { blockedIn, conversationsWith, otherIn, standingsWith, type Standing } from '../reachable-people.ts';
 import { announce } from './announcements.ts';
 import {
@@ -233,9 +233,10 @@ export default collection(conversation, {
     members: {
       openTo: 'external',
       async run({ work, query }): Promise<Participant[]> {
+        const is = await participantIds(work, await enterRoom(work, query['message_room']));
         const people = await participantsById(
           work,
-          await participantIds(work, await enterRoom(work, query['message_room'])),
+          await work.records.ids(userProfile, { all: [{ path: '_id', is }, isListed] }),
         );
         const found = [...people.values()].filter((person) => hasWords(nameOf(person), query['search'] ?? ''));
         return found.slice(0, MOST_MEMBERS_OFFERED);

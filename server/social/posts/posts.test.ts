@@ -2,6 +2,7 @@ import type { Notification } from '../../../domain/notifications/notification.ts
 import { io } from 'socket.io-client';
 import { expect, it, onTestFinished } from 'vitest';
 import { eventually } from '../../engine/testing/eventually.ts';
+import { groupRoom } from '../../../domain/messaging/chat/chat-rooms.ts';
 import { postRoomOf, type PostNews } from '../../../domain/social/posts/post-news.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import type { Post, PostSupporter } from '../../../domain/social/posts/post.ts';
@@ -168,12 +169,21 @@ it('tags members of the audience only, and stores a repeated offline post once',
   expect(one.tagged_users).toMatchObject([{ name: 'Arjun Nair' }]);
 
   // Whoever has left is still a member of the group.
-  const offered = () => member.get<{ ID: number }[]>(`posts?type=taggable&groupIds=${year}&limit=50`);
-  const { ID } = (await offered()).at(-1)!;
+  const offered = async () => {
+    const room = encodeURIComponent(groupRoom(year));
+    const [tags, organizers, mentions] = await Promise.all([
+      member.get<{ ID: number }[]>(`posts?type=taggable&groupIds=${year}&limit=50`),
+      member.get<{ ID: number }[]>(`surveys?type=organizers&group_ids=${year}`),
+      member.get<{ _id: number }[]>(`conversations?type=members&message_room=${room}`),
+    ]);
+    return [tags.map((one) => one.ID), organizers.map((one) => one.ID), mentions.map((one) => one._id)];
+  };
+  const left = (await offered())[0]!.at(-1)!;
+  expect((await offered()).map((ids) => ids.includes(left))).toEqual([true, true, true]);
   const codes = await admin.get<Record<string, LookupRef[]>>('/assets/enterprises/1/lookup_codes/list/en.json');
   const status = codes['USER_STATUSES']!.find(({ lookup_name }) => lookup_name === 'INACTIVE');
-  await admin.ask('PATCH', `userprofiles/${ID}`, { status });
-  expect((await offered()).map((one) => one.ID)).not.toContain(ID);
+  await admin.ask('PATCH', `userprofiles/${left}`, { status });
+  expect((await offered()).map((ids) => ids.includes(left))).toEqual([false, false, false]);
 });
 
 it('goes on from the last post without gaps or repeats', async () => {
