@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { enterprise } from '../admin/tenants/enterprise.ts';
 import { poll } from '../engagement/polls/poll.ts';
 import { survey } from '../engagement/surveys/survey.ts';
 import { event } from '../events/event.ts';
@@ -52,3 +53,8 @@ test.each<[string, AnyCore, object, Actor, boolean]>([
 ])('calling off %s', (_what, core, record, who, expected) =>
   expect(isPossible(core, 'cancel', record, who)).toBe(expected),
 );
+
+test('what was stored without a status can be switched off, and not on', () => {
+  const without = { _id: 5 };
+  expect(['ACTIVATE', 'INACTIVATE'].map((name) => isPossible(enterprise, name, without, admin))).toEqual([false, true]);
+});

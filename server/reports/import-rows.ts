@@ -64,7 +64,9 @@ function columnsOf({ collection, change }: Import, header: readonly string[]): C
 function columnOf({ core, import: taken }: AnyCollection, field: string): string {
   const path = field.replace(/\.\d+(?=\.|$)/g, '');
   const names = allSpecs(core.fields).flatMap(([at, spec]) =>
-    spec.kind === 'reference' && [at, idPathOf(spec, at)].includes(path) ? copyPathsOf(spec, at).map(([copy]) => copy) : [],
+    spec.kind === 'reference' && [at, idPathOf(spec, at)].includes(path)
+      ? copyPathsOf(spec, at).map(([copy]) => copy)
+      : [],
   );
   return [path, ...names].find((one) => (taken!.columns as readonly string[]).includes(one)) ?? path;
 }
@@ -195,8 +197,7 @@ function storedOf([row]: readonly Row[], columns: readonly Column[], what: Impor
 async function write(rows: readonly Row[], columns: readonly Column[], what: Import, work: Work): Promise<Outcome> {
   const { collection, change } = what;
   const unnamed = columns.find(
-    ({ path, place }) =>
-      (collection.import!.key as readonly string[]).includes(path) && (rows[0]![place] ?? '') === '',
+    ({ path, place }) => (collection.import!.key as readonly string[]).includes(path) && (rows[0]![place] ?? '') === '',
   );
   if (change && unnamed) throw missing(unnamed.path);
   const draft = await draftFrom(rows, columns, what, work);

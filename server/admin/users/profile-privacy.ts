@@ -52,7 +52,7 @@ export const isClosedTo = ({ user_types = [], ...profile }: UserProfile, caller:
   if (accountIdOf(profile) === caller.userId || (mayAct && inCircle(caller, 'members', enterprise_id))) return false;
   // A parent's people open the athletes of its children.
   const isInReach = mayAct || caller.children?.has(enterprise_id);
-  return !isInReach || !user_types.some(({ user_type_name }) => PRESENTED_TYPES.includes(user_type_name));
+  return !isInReach || !user_types.some(({ user_type_name = '' }) => PRESENTED_TYPES.includes(user_type_name));
 };
 
 const mayOn = async ({ caller, server }: Work, page: PageKind, right: RightsField, enterpriseId: number) =>
