@@ -116,7 +116,7 @@ test.each([
   expect(returnOr).toHaveBeenCalledOnce();
 });
 
-test('what platform staff copy stays in its enterprise', async () => {
+test('a copy belongs to the enterprise of its model, whoever makes it', async () => {
   const { state, write } = await open({ mode: 'create', variant: 'copy', id: '4' }, { enterprise_id: 0 });
   await state.submit();
   expect(write.mock.calls[0]![2]).toMatchObject({ enterprise });

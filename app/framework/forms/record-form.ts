@@ -60,13 +60,14 @@ export class RecordForm {
   readonly record = signal<Stored | undefined>(undefined);
   readonly form: FormStore = new FormStore({}, () => {
     const { context, mode, variant } = this.#wanted();
-    const [{ parent, enterprise, kind }, record] = [context, this.record()];
-    // What platform staff copy names the people and places of an enterprise, so the copy is that enterprise's too.
-    const isCopyForOthers = mode === 'create' && !!record && enterprise.enterprise_id === 0;
+    const { parent, kind } = context;
+    const record = this.record();
+    // A copy names the people and places of its model, so it belongs to the same enterprise.
+    const owner = mode === 'create' && (record?.['enterprise'] as EnterpriseRef | undefined);
     // An action has rules of its own.
     return {
       parent,
-      enterprise: isCopyForOthers ? (record['enterprise'] as EnterpriseRef) : enterprise,
+      enterprise: owner || context.enterprise,
       mode,
       variant,
       record,

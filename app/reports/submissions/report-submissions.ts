@@ -137,9 +137,8 @@ export const reportSubmissions = kind(reportSubmission, {
     track: 'REPORTSUBMISSION_CREATE',
     start: ({ parent }) => opened(parent as Report),
     order: ['parameters'],
-    body: ({ values, record, enterprise }) => ({
+    body: ({ values }) => ({
       report_id: values.report?.report_id,
-      enterprise: record?.enterprise ?? enterprise,
       language: inject(TranslateService).getCurrentLang(),
     }),
     toast: 'COMMON_VALIDATION_MESSAGES.VALID_REPORT_IS_UNDER_PROGRESS_STATUS',
