@@ -22,9 +22,10 @@ const sameValue = (a: unknown, b: unknown): boolean =>
   Object.is(a, b) || (!(a instanceof Blob) && typeof a === 'object' && JSON.stringify(a) === JSON.stringify(b));
 /** Controls report an empty value in their own ways. */
 const isSame = (a: unknown, b: unknown) => sameValue(a, b) || (isBlank(a) && isBlank(b));
-const isRefusal = (error: unknown) => error !== undefined && parseApiError(error).status === 403;
-/** To those who may not read the options, there are none. */
-const isFailure = (error: unknown) => error !== undefined && !isRefusal(error);
+const [NOT_LOADED, NO_ACCESS] = ['COMMON_FIELDS.NOT_LOADED', 'FORMS.NO_ACCESS'];
+/** Why options could not be read. */
+const reasonOf = (error: unknown) =>
+  error === undefined ? '' : parseApiError(error).status === 403 ? NO_ACCESS : NOT_LOADED;
 const sameValues = (a: readonly unknown[], b: readonly unknown[]) =>
   a.length === b.length && a.every((value, i) => sameValue(value, b[i]));
 
@@ -41,8 +42,7 @@ export class FieldState {
   readonly #hasRead = signal(false);
   readonly #tries = signal(0);
   readonly #isReading = signal(false);
-  readonly #hasFailed = signal(false);
-  readonly #isClosed = signal(false);
+  readonly #unread = signal('');
   readonly #taken = signal<Options>([]);
   readonly #inUse = computed(() => this.form().follow(this.declared().inUse) ?? [], { equal: sameValues });
   readonly #grounds = computed(() => (this.declared().dependsOn ?? []).map((name) => this.form().get(name)), {
@@ -93,16 +93,12 @@ export class FieldState {
   });
   /** Why there is nothing to choose from, once that is known. */
   readonly missing = computed(() => {
-    if (this.#hasFailed()) return 'COMMON_FIELDS.NOT_LOADED';
+    if (this.#unread() === NOT_LOADED) return NOT_LOADED;
     // What may stay empty asks for no other choice before it is opened.
     return this.required() || !this.#choiceBefore() ? this.#first() : '';
   });
   /** What stands in place of the options in an open list. */
-  readonly note = computed(() => {
-    if (this.#isReading()) return 'COMMON_FIELDS.SEARCHING';
-    if (this.#isClosed()) return 'FORMS.NO_ACCESS';
-    return this.#hasFailed() ? 'COMMON_FIELDS.NOT_LOADED' : this.#first();
-  });
+  readonly note = computed(() => (this.#isReading() ? 'COMMON_FIELDS.SEARCHING' : this.#unread() || this.#first()));
   /** What is stored can't be shown yet: only the options have its name. */
   readonly lacksNames = computed(
     () => !!this.declared().options && !this.#hasRead() && this.chosenIds().some((id) => !optionOf(this.options(), id)),
@@ -110,7 +106,7 @@ export class FieldState {
   /** The form's own first choice is on its way, and may show or hide other fields. */
   readonly lacksFirst = computed(() => {
     const { pick, spec } = this.declared();
-    const isKnown = this.#hasRead() || this.#hasFailed();
+    const isKnown = this.#hasRead() || !!this.#unread();
     return pick !== undefined && spec?.kind === 'lookup' && !isKnown && isBlank(this.value());
   });
   readonly chosenIds = computed(() => this.#stored().map(({ ID }) => ID));
@@ -154,7 +150,8 @@ export class FieldState {
 
   /** The person turns to the field, whose options may be there by now. */
   retry(): void {
-    if (this.#hasFailed() || (this.#first() && !this.#isReading())) this.#tries.update((tries) => tries + 1);
+    if (this.#unread() === NOT_LOADED || (this.#first() && !this.#isReading()))
+      this.#tries.update((tries) => tries + 1);
   }
 
   /** Looks for more options once typing pauses; `done` ends the control's sign of it. */
@@ -168,7 +165,7 @@ export class FieldState {
         (context) => find(text, context),
         () => search === this.#searches,
         (found = [], error) => {
-          this.#hasFailed.set(isFailure(error));
+          this.#unread.set(reasonOf(error));
           this.#found.set(found);
         },
       ).finally(done);
@@ -199,8 +196,7 @@ export class FieldState {
           (loaded = NONE, error) => {
             this.#isReading.set(false);
             this.#hasRead.set(loaded !== NONE);
-            this.#hasFailed.set(isFailure(error));
-            this.#isClosed.set(isRefusal(error));
+            this.#unread.set(reasonOf(error));
             this.#offered.set(loaded);
             this.#pick(loaded);
           },
