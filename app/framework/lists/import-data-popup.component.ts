@@ -47,7 +47,7 @@ export interface ImportOutcome {
         <input
           class="visually-hidden"
           type="file"
-          accept=".xlsx,.xls"
+          accept=".xlsx"
           [attr.id]="data.ids?.input"
           (change)="choose($event)"
         />
