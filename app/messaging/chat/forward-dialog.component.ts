@@ -32,7 +32,7 @@ import { ConversationList } from './conversation-list.ts';
       <h2 mat-dialog-title>{{ 'CHAT.FORWARD_TO' | translate }}</h2>
       <app-searchbar (onEnter)="list.listMsgConversations($event)" (onClose)="list.listMsgConversations('')" />
     </header>
-    <mat-dialog-content>
+    <mat-dialog-content class="choices">
       <app-found-count [count]="list.found()" />
       @for (row of rows(); track row.one.message_room) {
         <mat-checkbox [checked]="row.checked" (change)="toggle(row.one)">

@@ -20,6 +20,7 @@ import { PeopleFilterService } from './people-filter-service.ts';
     </app-pageheader>
     <div class="card">
       <mat-radio-group
+        class="choices"
         [attr.aria-label]="'COMMON_PAGE_TITLES.GROUPS' | translate"
         [value]="chosen()"
         (change)="chosen.set($event.value)"

@@ -23,7 +23,11 @@ import { sorted, type Reported } from './reported.ts';
     <h2 mat-dialog-title>{{ 'POSTS.WHAT_HAS_HAPPENED' | translate }}</h2>
     <mat-dialog-content>
       <app-reported-item [data]="data" />
-      <mat-radio-group [attr.aria-label]="'COMMON_FIELDS.REASON' | translate" [attr.aria-busy]="reasons.isLoading()">
+      <mat-radio-group
+        class="choices"
+        [attr.aria-label]="'COMMON_FIELDS.REASON' | translate"
+        [attr.aria-busy]="reasons.isLoading()"
+      >
         @for (reason of reasons.value(); track reason.lookup_id) {
           <mat-radio-button [value]="reason.lookup_id" (change)="changereportType(reason)">
             {{ reason.NAME }}
