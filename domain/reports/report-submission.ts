@@ -147,5 +147,6 @@ export const report = core<Report>({
     submittedAt: datetime(),
     start_date: datetime(),
     end_date: datetime(),
+    recCount: number(),
   },
 });
