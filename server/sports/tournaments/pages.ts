@@ -28,7 +28,7 @@ export default [
     access: { admin: [...WRITE, 'DELETE'], guest: ['VIEW'] },
   }),
   page('TOURNAMENT_EVENT_TICKETS', {
-    names: { en: 'Tickets', hd: 'टिकट', sp: 'Entradas', te: 'టికెట్‌లు' },
+    names: { en: 'Match tickets', hd: 'मैच के टिकट', sp: 'Entradas de partidos', te: 'మ్యాచ్ టికెట్‌లు' },
     application: 'SPORTS',
     route: '/tournamentevents/tickets/list',
     tables: ['tournamentevents'],

@@ -1,12 +1,11 @@
 import { page } from '../../../engine/pages/page.ts';
 
 const RUN_RIGHTS = ['VIEW', 'CREATE', 'EDIT', 'APPROVE', 'DOWNLOAD'] as const;
-const PAYSLIPS = { en: 'Payslips', hd: 'वेतन पर्चियाँ', sp: 'Recibos de nómina', te: 'పే స్లిప్‌లు' };
 const PAYSLIP_SEARCH = ['payslip_name', 'resource', 'business_entity'];
 
 export default [
   page('WORK_PAYSLIPS', {
-    names: PAYSLIPS,
+    names: { en: 'Payslips', hd: 'वेतन पर्चियाँ', sp: 'Recibos de nómina', te: 'పే స్లిప్‌లు' },
     application: 'WORK',
     route: '/workresourcetransactions/workpayslips',
     tables: ['workpayslips'],
@@ -24,7 +23,12 @@ export default [
     searchFields: ['business_entity_name', 'pay_type', 'currency_code', 'effective_start_date'],
   }),
   page('WORK_RESOURCE_PAYSLIPS', {
-    names: PAYSLIPS,
+    names: {
+      en: 'Employee payslips',
+      hd: 'कर्मचारी की वेतन पर्चियाँ',
+      sp: 'Recibos de nómina del empleado',
+      te: 'ఉద్యోగి పే స్లిప్‌లు',
+    },
     application: 'WORK',
     route: '/workresources/:id/workpayslips',
     tables: ['workpayslips'],
