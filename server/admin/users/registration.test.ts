@@ -60,6 +60,7 @@ it('makes an athlete a member of the enterprise whose code was given, and of no 
     is_demo: true,
     height: 172,
     sports: [{ sport_id: 7, sport_name: 'Golf' }],
+    addressDetails: { address_line1: '', city: 'Nashik' },
   };
   expect(await register('ATHLETES', 'noor', details)).toMatchObject({
     status: 200,
@@ -76,6 +77,7 @@ it('makes an athlete a member of the enterprise whose code was given, and of no 
   expect(await noor.get<UserProfile>(`userprofiles/${user.user_profile_id}`)).toMatchObject({
     height: 172,
     sports: [{ sport_id: 7 }],
+    address: [{ city: 'Nashik', primary: true }],
   });
   const { body } = await noor.ask('PATCH', `users/${user.user_id}`, { nick_name: 'No' });
   expect(body).toMatchObject({ nick_name: 'No', date_of_birth: expect.stringContaining('2008-03-14') as string });
