@@ -147,6 +147,5 @@ export const report = core<Report>({
     submittedAt: datetime(),
     start_date: datetime(),
     end_date: datetime(),
-    recCount: number(),
   },
 });

@@ -43,7 +43,7 @@ export const reportColumns = {
     figure('start_date', 'REPORTS.LAST_RUN_START_DATE'),
     figure('end_date', 'REPORTS.LAST_RUN_END_DATE'),
     text('run_time', 'REPORTS.RUN_DURATION'),
-    figure('recCount', 'REPORTS.RECORD_COUNT'),
+    { ...figure('recCount', 'REPORTS.RECORD_COUNT'), type: 'number' },
     text('run_by', 'REPORTS.RUN_BY'),
     status,
     actions('REPORTS.ACTIONS'),
