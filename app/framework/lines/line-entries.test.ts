@@ -80,18 +80,6 @@ describe('a list inside a record', () => {
     expect(currencies(changed(cutting, start, 'ADD', -1, { currency: 'CAD' }))).toEqual(['USD!', 'INR', 'CAD']);
   });
 
-  it('lets the others follow an added entry until it is saved', () => {
-    const marking = {
-      onAdd: (others: readonly Price[], { currency }: Price) => others.with(0, { currency: `until ${currency}` }),
-    };
-    const added = changed(marking, [{ currency: 'EUR' }, { currency: 'INR' }], 'ADD', -1, { currency: 'CAD' });
-    const moved = changed(marking, added, 'EDIT', 2, { currency: 'USD' });
-    expect(currencies(moved)).toEqual(['until USD', 'INR', 'USD']);
-    expect(currencies(changed(marking, moved, 'DELETE', 2, {}))).toEqual(['EUR', 'INR']);
-    const saved = structuredClone(moved);
-    expect(currencies(changed(marking, saved, 'EDIT', 2, { currency: 'CAD' }))).toEqual(['until USD', 'INR', 'CAD']);
-  });
-
   it.each([
     ['ADD', -1, {}, ['USD', 'EUR', 'INR']],
     ['EDIT', 1, { currency: 'EUR' }, ['USD', 'INR']],

@@ -103,9 +103,6 @@ export function arranged<L extends object>(core: LinesSpec, lines: readonly L[])
   return flag ? lines.toSorted((a, b) => Number(isPrimary(b)) - Number(isPrimary(a))) : lines;
 }
 
-/** By added line, what the lines that it has changed were before. They follow it until they are saved. */
-const replacedBy = new WeakMap<object, ReadonlyMap<object, object>>();
-
 /** The lines after a dialog was confirmed; `place` is that of the line it was opened for. */
 export function changed<L extends object>(
   table: Declared<L>,
@@ -116,17 +113,13 @@ export function changed<L extends object>(
 ): readonly L[] {
   if (action === 'VIEW') return lines;
   const { isPrimary, marked } = primaryIn(coreOf(table));
-  const before = replacedBy.get(lines[place]!);
-  const rest = lines.filter((_, i) => i !== place).map((one) => (before?.get(one) as L | undefined) ?? one);
   if (action === 'DELETE') {
+    const rest = lines.filter((_, i) => i !== place);
     // The next line takes the place of a primary one.
     const isLeaderless = isPrimary(lines[place]!) && !rest.some(isPrimary);
     return rest.map((one, i) => (isLeaderless && i === 0 ? marked(one, true) : one));
   }
-  const others = ((action === 'ADD' || lines.some((one) => before?.has(one))) && table.onAdd?.(rest, line)) || rest;
-  const replaced = others.flatMap((one, i) => (one === rest[i] ? [] : [[one, rest[i]!] as const]));
-  if (replaced.length) replacedBy.set(line, new Map(replaced));
-  const next = others.toSpliced(action === 'ADD' ? others.length : place, 0, line);
+  const next = action === 'ADD' ? [...(table.onAdd?.(lines, line) ?? lines), line] : lines.with(place, line);
   const alone = isPrimary(line) ? next.map((one) => (one !== line && isPrimary(one) ? marked(one, false) : one)) : next;
   return arranged(coreOf(table), table.sortBy ? alone.toSorted(table.sortBy) : alone);
 }

@@ -186,7 +186,7 @@ export class LineTableComponent<L extends object> extends DeclaredLines<L> {
     this.#reportInput();
     const entries = this.lines();
     const [before, line] = [entries[place], lineOf<L>(this.core(), values)];
-    const taken = action === 'DELETE' ? line : this.form().follow(() => table.becomes?.(line, before) ?? line);
+    const taken = action === 'DELETE' ? line : (table.becomes?.(line, before) ?? line);
     const next = this.form().follow(() => changed(table, entries, action, place, taken));
     this.entries.set(next);
     this.unfolded.set(true);

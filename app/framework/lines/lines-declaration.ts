@@ -102,7 +102,7 @@ export interface LinesDeclaration<L = Values, T = Values> {
   /** Shown below the table while there are fewer lines than the core asks for. */
   readonly tooFew?: string;
 
-  /** May change the other lines when one is added. They change back when it is removed before it was saved. */
+  /** May change the other lines when one is added. */
   readonly onAdd?: (others: readonly L[], added: L) => readonly L[];
   /** What a line becomes that was filled in; `before` is what a changed one was. */
   readonly becomes?: (line: L, before?: L) => L;

@@ -1,8 +1,10 @@
 import { inject } from '@angular/core';
-import { dayOf } from '../../../domain/work/workforce/dated-lines.ts';
-import { followedBy, lastDayOf, switchProfile } from '../../../domain/work/workforce/employment-rules.ts';
+import type { DatedLine } from '../../../domain/work/workforce/dated-lines.ts';
+import { switchProfile, termsOf } from '../../../domain/work/workforce/employment-rules.ts';
 import type { EmploymentProfile, WorkResource } from '../../../domain/work/workforce/work-resource.ts';
+import { DatesService } from '../../core/dates/dates-service.ts';
 import { enterpriseLookups } from '../../framework/field-groups/field-group.ts';
+import type { FormContext } from '../../framework/forms/form-context.ts';
 import { FormDialogs } from '../../framework/forms/form-dialogs.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { datedFields } from './personal-lines.ts';
@@ -30,9 +32,10 @@ async function askAndSwitch(profiles: readonly EmploymentProfile[], place: numbe
   return reasons && switchProfile(profiles, place, reasons as Partial<EmploymentProfile>, day);
 }
 
-function isOver(line: EmploymentProfile): boolean {
-  const last = lastDayOf(line);
-  return !!last && last < dayOf(today());
+/** A profile that another one follows has no end of its own. */
+function lastDay({ values, parent }: FormContext<DatedLine>): string {
+  const term = termsOf(parent as WorkResource).find(({ line }) => Object.is(line, values));
+  return term?.last ? inject(DatesService).dbTimezoneFormat(term.last) : '';
 }
 
 export const employmentLines = lineTable<EmploymentProfile, WorkResource>({
@@ -55,7 +58,7 @@ export const employmentLines = lineTable<EmploymentProfile, WorkResource>({
     current_year_vacation_in_days: { label: 'WORK_WORK_PROFILES.VACATION' },
     voluntary_termination: { label: 'WORK_WORK_PROFILES.TERMINATION' },
     voluntary_termination_reason: { label: 'WORK_WORK_PROFILES.TERMINATION_REASON' },
-    ...datedFields<EmploymentProfile>({ required: ({ mode }) => mode === 'create' }),
+    ...datedFields<EmploymentProfile>({ required: ({ mode }) => mode === 'create' }, { view: { text: lastDay } }),
     is_enabled: { label: 'COMMON_FIELDS.ENABLED', in: ['edit', 'view'], control: 'shown' },
     reason_activate: {
       label: 'COMMON_FIELDS.REASON_ACTIVATE',
@@ -88,9 +91,6 @@ export const employmentLines = lineTable<EmploymentProfile, WorkResource>({
     effective_end_date: '',
     is_enabled: true,
   }),
-  // An earlier job that is entered late leaves the present one alone.
-  becomes: (line, before) => (before || !isOver(line) ? line : { ...line, is_enabled: false }),
-  onAdd: (others, added) => (added.is_enabled ? followedBy(others, added, today()) : others),
   action: {
     label: (line) => `COMMON_BUTTONS.BUTTON_${directionOf(line)}`,
     icon: ({ is_enabled }) => (is_enabled ? 'ban' : 'circle-check'),

@@ -16,15 +16,13 @@ type LineFields<L> = LinesDeclaration<L>['fields'];
 
 /** The dates of a line, and who changed it last. */
 export function datedFields<L extends DatedLine>(
-  start: Pick<KindField<DatedLine>, 'fixed' | 'required'> = {},
+  start: Partial<KindField<DatedLine>> = {},
+  end: Partial<KindField<DatedLine>> = {},
 ): LineFields<L> {
   const isStored = ({ values }: FormContext<DatedLine>) => !!values.last_updatedAt;
   const fields: LineFields<DatedLine> = {
     effective_start_date: { label: 'COMMON_FIELDS.START_DATE', ...start },
-    effective_end_date: {
-      label: 'COMMON_FIELDS.END_DATE',
-      checksAtOnce: true,
-    },
+    effective_end_date: { label: 'COMMON_FIELDS.END_DATE', checksAtOnce: true, ...end },
     last_updated_by: {
       label: 'WORK_EMPLOYEE.UPDATED_BY',
       control: 'shown',
@@ -55,7 +53,8 @@ export const addressLines = lineTable<WorkResourceAddress, WorkResource>({
       fields: {
         country: { changed: async ({ values }) => ({ $hasStates: (await statesOf(values.country)).length > 0 }) },
         state: {
-          required: ({ values }) => !!values['$hasStates'],
+          // Until the country changes, a stored address needs one if it has one.
+          required: ({ values, record }) => !!(values['$hasStates'] ?? record?.state),
           view: { text: ({ values }) => values.state?.state_name },
         },
       },

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { daysInEnterprise, experienceOf } from '../../../domain/work/workforce/employment-rules.ts';
+import { daysInEnterprise, experienceOf, withOneCurrent } from '../../../domain/work/workforce/employment-rules.ts';
 import { workResource, type WorkResource } from '../../../domain/work/workforce/work-resource.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
@@ -83,7 +83,10 @@ export const workResources = kind(workResource, {
       total_experience: shown('WORK_EMPLOYEE.TOTAL', experience('total_experience')),
       relevant_experience: shown('WORK_EMPLOYEE.RELEVANT', experience('relevant_experience')),
     }),
-    employment_profile: employmentLines,
+    employment_profile: {
+      ...employmentLines,
+      changed: ({ values }) => ({ employment_profile: withOneCurrent(values as WorkResource) }),
+    },
     addresses: addressLines,
     relationship_profile: relationshipLines,
     public_profile: identityLines,

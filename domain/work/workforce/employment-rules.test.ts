@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { closedBy, inDateOrder } from './dated-lines.ts';
-import { experienceOf, followedBy, switchProfile } from './employment-rules.ts';
+import { experienceOf, switchProfile, termsOf, withOneCurrent } from './employment-rules.ts';
 import { currentProfile, employmentOf, type EmploymentProfile } from './work-resource.ts';
 
 const today = '2026-03-15T00:00:00.000Z';
@@ -30,21 +30,50 @@ it('keeps one employment profile current', () => {
   expect(currentProfile({ employment_profile })).toBeUndefined();
 });
 
+const first = { _id: 1, effective_start_date: '2026-01-01', effective_end_date: '', is_enabled: true };
+const added = (effective_start_date: string, more = {}) => ({ ...first, _id: 2, effective_start_date, ...more });
 it.each([
-  ['ahead', '2026-04-01', {}, '2026-03-31'],
-  ['late', '2026-03-01', {}, '2026-02-28'],
-  ['on the day that the last one began', '2026-01-01', {}, '2026-01-01'],
-  ['after the last one had ended', '2026-03-01', { effective_end_date: '2026-01-31' }, '2026-01-31'],
+  ['a promotion', first, added('2026-04-01'), ['2026-03-31', undefined]],
+  ['one on the first day of the last one', first, added('2026-01-01'), ['2026-01-01', undefined]],
+  ['a return', { ...first, effective_end_date: '2026-01-31' }, added('2026-03-01'), ['2026-01-31', undefined]],
   [
-    'after one that was taken up again',
-    '2026-03-01',
-    { effective_end_date: '2026-01-31', reason_activate: reason },
-    '2026-02-28',
+    'one after an activated one',
+    { ...first, effective_end_date: '2025-01-31', reason_activate: reason },
+    added('2026-04-01'),
+    ['2026-03-31', undefined],
   ],
-])('a profile entered %s follows the last one', (_, effective_start_date, last, end) => {
-  const current = { effective_start_date: '2026-01-01', effective_end_date: '', is_enabled: true, ...last };
-  const [before] = followedBy([current], { effective_start_date }, today);
-  expect(before).toMatchObject({ is_enabled: false, effective_end_date: `${end}T00:00:00.000Z` });
+  ['an earlier job', first, added('2024-01-01', { effective_end_date: '2024-12-31' }), ['2024-12-31', undefined]],
+])('%s leaves one profile current, and each day to one', (_, last, one, ends) => {
+  const employment_profile = withOneCurrent({ employment_profile: [last, one] });
+  const terms = termsOf({ employment_profile });
+  expect(terms.map((term) => term.last)).toEqual(ends);
+  expect(terms.map(({ line }) => line.is_enabled)).toEqual([false, true]);
+});
+
+it('an activated profile lasts until the next new one', () => {
+  const between = added('2026-02-01', { is_enabled: false, effective_end_date: '2026-02-15' });
+  const employment_profile = withOneCurrent({
+    employment_profile: [{ ...first, reason_activate: reason }, between, added('2026-04-01')],
+  });
+  expect(termsOf({ employment_profile }).map(({ last }) => last)).toEqual(['2026-03-31', '2026-02-15', undefined]);
+});
+
+it('follows a profile that is corrected or removed after it was saved', () => {
+  const saved = withOneCurrent({ employment_profile: [first, added('2026-04-01')] });
+  const postponed = saved.with(1, { ...saved[1]!, effective_start_date: '2026-04-15' });
+  expect(termsOf({ employment_profile: postponed })[0]!.last).toBe('2026-04-14');
+  expect(withOneCurrent({ employment_profile: [saved[0]!] })).toMatchObject([{ _id: 1, is_enabled: true }]);
+  const left = switchProfile(saved, 1, { reason_inactivate: reason }, today);
+  expect(withOneCurrent({ employment_profile: left })).toEqual(left);
+});
+
+it.each([
+  ['', today],
+  ['2026-01-31', '2026-01-31T00:00:00.000Z'],
+  ['2026-12-31', today],
+])('a profile with the end "%s" that is inactivated has ended by then', (effective_end_date, end) => {
+  const [line] = switchProfile([{ ...first, effective_end_date }], 0, { reason_inactivate: reason }, today);
+  expect(line).toMatchObject({ is_enabled: false, effective_end_date: end, reason_inactivate: reason });
 });
 
 it('ends the open line only for another open one, and never before its start', () => {

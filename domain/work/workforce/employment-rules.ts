@@ -5,26 +5,51 @@ const DAY = 86_400_000;
 
 type Reasons = Pick<EmploymentProfile, 'reason_activate' | 'reason_inactivate'>;
 
-/** A profile's last day. One that was activated again still has the end date of its first term. */
-export const lastDayOf = ({ is_enabled, reason_activate, effective_end_date: end }: EmploymentProfile) =>
+type Employed = Pick<WorkResource, 'employment_profile'> & Partial<Pick<WorkResource, 'joining_date'>>;
+
+/** When a profile ended. One that was activated again still has the end date of its first term. */
+const endOf = ({ is_enabled, reason_activate, effective_end_date: end }: EmploymentProfile) =>
   end && !(is_enabled && reason_activate) ? dayOf(end) : undefined;
 
 /** Whoever had left by then keeps their last day. */
-function closed(line: EmploymentProfile, day: string): EmploymentProfile {
-  const last = lastDayOf(line);
-  return { ...ended(line, last && last < dayOf(day) ? last : day), is_enabled: false };
+function closed(line: EmploymentProfile, today: string): EmploymentProfile {
+  const end = endOf(line);
+  return { ...ended(line, end && end < dayOf(today) ? end : today), is_enabled: false };
 }
 
-/** Makes room for another current profile. */
-const withoutCurrent = (profiles: readonly EmploymentProfile[], lastDay: string): EmploymentProfile[] =>
-  profiles.map((line) => (line.is_enabled ? closed(line, lastDay) : line));
+const dayBefore = (day: string) => new Date(Date.parse(day) - DAY).toISOString();
 
-/** The current profile lasts until the added one starts, which may be long ago or still to come. */
-export const followedBy = (
-  others: readonly EmploymentProfile[],
-  { effective_start_date: start }: Pick<EmploymentProfile, 'effective_start_date'>,
-  today: string,
-) => withoutCurrent(others, new Date(Date.parse(dayOf(start || today)) - DAY).toISOString());
+/**
+ * The profiles in the order of their start, each with its first and last day. A former one without an end lasts until the
+ * next one starts.
+ */
+export function termsOf({ employment_profile, joining_date }: Employed) {
+  const terms = employment_profile
+    .map((line) => ({ line, start: dayOf(line.effective_start_date || joining_date || new Date(0)) }))
+    .toSorted((a, b) => a.start.localeCompare(b.start));
+  const current = terms.findLast(({ line }) => line.is_enabled);
+  return terms.map((term, place) => {
+    const next = term === current ? undefined : terms[place + 1];
+    const until = next && dayOf(dayBefore(next.start));
+    return { ...term, last: endOf(term.line) ?? (until && until < term.start ? term.start : until) };
+  });
+}
+
+/**
+ * Of several enabled profiles, the one that starts last is current. Without any it is the last of all, unless that has ended:
+ * the one that followed was removed.
+ */
+export function withOneCurrent(employed: Employed): EmploymentProfile[] {
+  const terms = termsOf(employed);
+  const last = terms.at(-1);
+  const current = terms.findLast(({ line }) => line.is_enabled) ?? (last?.line.effective_end_date ? undefined : last);
+  return employed.employment_profile.map((line) => {
+    if (line.is_enabled === (line === current?.line)) return line;
+    // What has followed an activated one already doesn't end it again.
+    const followed = line.is_enabled && line.reason_activate ? ended(line, dayBefore(current!.start)) : line;
+    return { ...followed, is_enabled: !line.is_enabled };
+  });
+}
 
 /** Inactivates the profile at `place`, or makes it the current one. An activated profile keeps its dates. */
 export function switchProfile(
@@ -36,7 +61,9 @@ export function switchProfile(
   const [line, reasons] = [profiles[place]!, { reason_activate, reason_inactivate }];
   return line.is_enabled
     ? profiles.with(place, { ...closed(line, today), ...reasons })
-    : withoutCurrent(profiles, today).with(place, { ...line, ...reasons, is_enabled: true });
+    : profiles
+        .map((one) => (one.is_enabled ? closed(one, today) : one))
+        .with(place, { ...line, ...reasons, is_enabled: true });
 }
 
 /** The joining day counts. `today` is a calendar day. */

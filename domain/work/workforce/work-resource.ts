@@ -282,12 +282,6 @@ export const workResource = core<WorkResource>({
     total_experience: number({ owned: true }),
     relevant_experience: number({ owned: true }),
   },
-  rules: [
-    ({ employment_profile = [] }) =>
-      employment_profile.filter((line) => line.is_enabled).length > 1
-        ? { text: 'WORK_EMPLOYEE.ONE_CURRENT', field: 'employment_profile' }
-        : undefined,
-  ],
   actions: { CREATE: byColleagues, EDIT: byColleagues, ACTIVATE: byColleagues, INACTIVATE: byColleagues },
   unique: [['user_profile.user_profile_id']],
   indexed: ['work_resource_name', 'l_name', 'f_name', 'employment_profiles.business_entity_name.lookup_id'],

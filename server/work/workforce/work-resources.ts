@@ -1,6 +1,6 @@
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
-import { experienceOf } from '../../../domain/work/workforce/employment-rules.ts';
-import { employmentOf, workResource } from '../../../domain/work/workforce/work-resource.ts';
+import { experienceOf, withOneCurrent } from '../../../domain/work/workforce/employment-rules.ts';
+import { employmentOf, type WorkResource, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Query } from '../../engine/records/list-request.ts';
 import { pickRecords } from '../../engine/records/read-records.ts';
@@ -88,6 +88,9 @@ export default collection(workResource, {
   },
   defaults: () => ({ employment_profile: [] }),
   beforeWrite({ draft, work, before }) {
+    // The form has settled this, but an imported history has not.
+    if (draft.employment_profile && draft.employment_profile.filter(({ is_enabled }) => is_enabled).length > 1)
+      draft.employment_profile = withOneCurrent({ ...before, ...draft } as WorkResource);
     const resource = { ...before, ...draft };
     if (resource.marital_status?.lookup_name === 'SINGLE') draft.marriage_date = undefined;
     for (const name of DATED_LINES) stampLines(draft[name], before?.[name], work);

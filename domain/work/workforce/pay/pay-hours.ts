@@ -1,6 +1,6 @@
 import { sumOf } from '../../../records/amounts.ts';
 import { dayOf } from '../dated-lines.ts';
-import { lastDayOf } from '../employment-rules.ts';
+import { termsOf } from '../employment-rules.ts';
 import type { EmploymentProfile, WorkResource } from '../work-resource.ts';
 
 export const HOURS_A_DAY = 8;
@@ -21,23 +21,19 @@ export function isWorkingDay(day: string, saturdayOff: boolean): boolean {
 
 /** On which of these days somebody worked for the business entity, and their last profile there. */
 export function employmentIn(
-  { employment_profile, joining_date, is_enabled }: WorkResource,
+  resource: WorkResource,
   entityId: number,
   days: readonly string[],
 ): { days: string[]; profile?: EmploymentProfile } {
-  const startOf = (line: EmploymentProfile) => line.effective_start_date || joining_date || '';
-  const joined = joining_date ? dayOf(joining_date) : '';
-  const spans = employment_profile
-    .toSorted((a, b) => startOf(a).localeCompare(startOf(b)))
-    .flatMap((line, place) => {
-      const until = lastDayOf(line);
-      if (!(until || (line.is_enabled && is_enabled))) return [];
-      // The first profile is often entered some days after the person has joined.
-      const from = place === 0 ? joined : dayOf(startOf(line));
-      return [{ line, has: (day: string) => day >= joined && day >= from && (!until || day <= until) }];
-    });
+  const joined = resource.joining_date ? dayOf(resource.joining_date) : '';
+  const terms = termsOf(resource).flatMap(({ line, start, last }, place) => {
+    if (!last && !(line.is_enabled && resource.is_enabled)) return [];
+    // The first profile is often entered some days after the person has joined.
+    const first = place === 0 || start < joined ? joined : start;
+    return [{ line, has: (day: string) => day >= first && (!last || day <= last) }];
+  });
   // A day that several profiles share belongs to the one that started last.
-  const profileOn = (day: string) => spans.findLast(({ has }) => has(day))?.line;
+  const profileOn = (day: string) => terms.findLast(({ has }) => has(day))?.line;
   const employed = days.filter((day) => profileOn(day)?.business_entity_name?.lookup_id === entityId);
   return { days: employed, profile: employed.length ? profileOn(employed.at(-1)!) : undefined };
 }

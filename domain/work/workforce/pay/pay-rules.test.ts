@@ -94,6 +94,17 @@ describe('hours', () => {
       { employment_profile: [line(1, '2020-01-01', '2025-06-20'), line(2, '2025-06-20')] },
       19,
     ],
+    [
+      'a promotion and a move',
+      {
+        employment_profile: [
+          line(1, '2020-01-01', '', { is_enabled: false }),
+          line(1, '2025-06-11', '', { is_enabled: false }),
+          line(2, '2025-06-21'),
+        ],
+      },
+      20,
+    ],
     ['an inactive person', { is_enabled: false, employment_profile: [line(1, '2020-01-01')] }, 0],
     [
       'a return',
