@@ -78,7 +78,7 @@ function changeUserName({ values: { user_account: name, $forbidden = [] } }: Use
 
 function startOfStored({ record }: UserForm) {
   const { gender, nick_name, user_alias_name } = accountOf(record!);
-  const $sports = (record!.sports ?? []).map(({ sport_id }) => sport_id);
+  const $sports = inject(EnterpriseSports).chosenBy(record!);
   return { gender, nick_name, user_alias_name, $sports, default_enterprise: isDefault(record!) };
 }
 
@@ -130,9 +130,9 @@ export const users = kind<ManagedProfile>(userProfile, {
     $sports: {
       label: 'COMMON_PAGE_TITLES.SPORTS',
       control: 'multi',
-      store: 'id',
+      store: ({ ID: sport_id }) => ({ sport_id }),
       options: (form) => inject(EnterpriseSports).getUserSportslist(enterpriseIdOf(form)),
-      send: ({ values }) => ({ sports: ((values.$sports ?? []) as number[]).map((sport_id) => ({ sport_id })) }),
+      send: ({ values }) => ({ sports: values.$sports ?? [] }),
       view: { text: ({ record }) => inject(RequestNames).sportsOf({ user_profile_id: record! }) },
     },
     ...inSection<ManagedProfile>('USERS.MEMBERSHIP', {

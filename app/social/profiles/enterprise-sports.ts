@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { SportNames } from './sport-names.ts';
@@ -16,6 +17,11 @@ export class EnterpriseSports {
   readonly #files = inject(PublishedFiles);
   readonly #logger = inject(LoggerService);
   readonly #names = inject(SportNames);
+
+  /** Somebody's sports for a form, with their names: one that is switched off is no longer among the options. */
+  chosenBy({ sports = [] }: Pick<UserProfile, 'sports'>) {
+    return sports.map(({ sport_id, sport_name }) => ({ sport_id, sport_name: this.#names.of(sport_name) }));
+  }
 
   /** The sports that an enterprise plays, as options; none when its file can't be read. */
   async getUserSportslist(enterpriseId: number | string): Promise<SportOption[]> {

@@ -82,7 +82,7 @@ export async function managedDetails(sent: Sent, enterpriseId: number, work: Wor
   const { role } = membershipIn(work.caller, enterpriseId);
   const details: Sent = Object.fromEntries(PLAIN.filter((name) => name in sent).map((name) => [name, sent[name]]));
   if (sent.expiry_date && maySetExpiry(role)) details.expiry_date = sent.expiry_date;
-  if ('sports' in sent) details.sports = await knownSports(sent.sports || [], work, before);
+  if ('sports' in sent) details.sports = await knownSports(sent.sports || [], work);
   if ('social_medias' in sent) details.social_medias = scriptsOf(sent.social_medias || {});
 
   const roleId = sent.user_role?.lookup_id ?? sent.user_roles?.role_type;

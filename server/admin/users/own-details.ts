@@ -1,6 +1,5 @@
 import type { ShownProfile } from '../../../domain/admin/users/user-profile.ts';
 import { sport } from '../../../domain/sports/teams/sport.ts';
-import { sportsManager } from '../../../domain/sports/teams/sports-manager.ts';
 import { notAllowed, notValid } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import type { Draft } from '../../engine/records/collection.ts';
@@ -23,21 +22,8 @@ export const OWN_DETAILS: readonly (keyof Details)[] = [
   'newUserAttributes',
 ];
 
-/** Sports that are switched off aren't offered, so forms can't name them: whoever plays one keeps it. */
-async function hiddenSports({ sports = [], enterprise }: ShownProfile, { records }: Work): Promise<number[]> {
-  const hidden = await records.find(sportsManager, {
-    all: [
-      { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id },
-      { path: 'sport_id', is: sports.map(({ sport_id }) => sport_id) },
-      { path: 'is_enabled', is: false },
-    ],
-  });
-  return hidden.map(({ sport_id }) => sport_id);
-}
-
-export async function knownSports(sent: readonly unknown[], work: Work, before?: ShownProfile) {
-  const named = sent.map((entry) => (isObject(entry) ? Number(entry['sport_id']) : NaN));
-  const ids = new Set([...named, ...(before ? await hiddenSports(before, work) : [])]);
+export async function knownSports(sent: readonly unknown[], work: Work) {
+  const ids = new Set(sent.map((entry) => (isObject(entry) ? Number(entry['sport_id']) : NaN)));
   const sports = await work.records.find(sport);
   return [...ids].map((id) => {
     const found = sports.find(({ _id }) => _id === id);
@@ -54,7 +40,7 @@ export async function changeDetails(draft: Details, work: Work, before: ShownPro
     if (!OWN_DETAILS.includes(name) || name.endsWith('Attributes')) delete draft[name];
   await keepAttributes(before, attributes, work);
 
-  if ('sports' in draft) draft.sports = await knownSports(draft.sports || [], work, before);
+  if ('sports' in draft) draft.sports = await knownSports(draft.sports || [], work);
   followName(draft, before);
 }
 

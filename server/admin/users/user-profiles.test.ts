@@ -5,7 +5,6 @@ import type { ManagedProfile } from '../../../domain/admin/users/user-profile.ts
 import type { UserTypeRegistration } from '../../../domain/admin/users/user-type-registration.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import type { Group } from '../../../domain/social/groups/group.ts';
-import type { SportsManager } from '../../../domain/sports/teams/sports-manager.ts';
 import { writeWorkbook } from '../../engine/reports/workbooks.ts';
 import { codeIn, mailsTo } from '../../engine/testing/outbox.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
@@ -220,19 +219,6 @@ describe('changing', () => {
   it("lists other people only for those with the page's right", async () => {
     expect(await listed(member)).toMatchObject([{ user_account: 'ridge.member' }]);
     expect((await harbour.ask('GET', 'userprofiles?mobileStatus=true&enterprise.enterprise_id=1')).status).toBe(403);
-  });
-
-  it('keeps a sport while it is switched off and no form shows it', async () => {
-    const { rows } = await admin.list<SportsManager>('sportsmanager?limit=50');
-    const [golf, soccer] = ['GOLF', 'SOCCER'].map((name) => rows.find(({ sport }) => sport?.sport_name === name)!);
-    const played = ({ sport_id }: SportsManager) => ({ sports: [{ sport_id }] });
-    const { _id } = await admin.post<ManagedProfile>('userprofiles', person('golfer', played(golf!)));
-    const change = async (sport: SportsManager) =>
-      (await admin.put<ManagedProfile>(`userprofiles/${_id}`, played(sport))).sports?.map((one) => one.sport_id);
-    await admin.ask('PATCH', `sportsmanager/${golf!._id}`, { is_enabled: false });
-    expect(await change(soccer!)).toEqual([soccer!.sport_id, golf!.sport_id]);
-    await admin.ask('PATCH', `sportsmanager/${golf!._id}`, { is_enabled: true });
-    expect(await change(soccer!)).toEqual([soccer!.sport_id]);
   });
 
   it('reports the people that a filter leaves, to those with that right', async () => {

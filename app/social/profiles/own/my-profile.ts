@@ -26,14 +26,15 @@ function preferencesOf({ preferences }: ShownProfile): UserPreferences {
 
 async function start({ record }: Context) {
   const [pages, logger] = [inject(ModulePages), inject(LoggerService)];
-  const { enterprise, sports = [], user_image_path, user_image_name } = record!;
+  const $sports = inject(EnterpriseSports).chosenBy(record!);
+  const { enterprise, user_image_path, user_image_name } = record!;
   const modules = await pages.getModuleSettingsList(enterprise.enterprise_id).catch((error: unknown) => {
     logger.setLoggerError('MyProfileEditComponent', 'getModuleSettingsList', error);
     return [];
   });
   return {
     $hasSports: hasBrandedPage(modules),
-    $sports: sports.map(({ sport_id }) => sport_id),
+    $sports,
     preferences: preferencesOf(record!),
     alternative_user_image_path: user_image_path,
     alternative_user_image_name: user_image_name,
@@ -66,10 +67,10 @@ export const myProfile = kind<ShownProfile>(userProfile, {
     $sports: {
       label: 'COMMON_PAGE_TITLES.SPORTS',
       control: 'multi',
-      store: 'id',
+      store: ({ ID: sport_id }) => ({ sport_id }),
       when: ({ values }) => !!values.$hasSports,
       options: ({ record }) => inject(EnterpriseSports).getUserSportslist(record!.enterprise.enterprise_id),
-      send: ({ values }) => ({ sports: ((values.$sports ?? []) as number[]).map((sport_id) => ({ sport_id })) }),
+      send: ({ values }) => ({ sports: values.$sports ?? [] }),
     },
     alternative_user_image_path: { label: 'ENTERPRISES.PICTURE', wide: true },
     address: addressPart({ flag: 'users', mayBeEmpty: true }),
