@@ -2,6 +2,8 @@ import { inject } from '@angular/core';
 import { WHISTLES } from '../../../domain/health/wellness-element.ts';
 import { wellnessTransaction, type WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
 import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
+import { readTypedNumber, shownNumber } from '../../../domain/records/written-number.ts';
+import { amountSample } from '../../core/amounts.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { enterpriseLink } from '../../framework/columns/enterprise-link.ts';
 import { kind } from '../../framework/kinds/kind.ts';
@@ -17,6 +19,11 @@ function elementCell({ wellness_element, f_name, l_name, captured_time }: Wellne
   return { text, markup: `${escapeMarkup(text)}<span class="fs-11 ellipsis">${escapeMarkup(about)}</span>` };
 }
 
+/** In the person's own way, like "7,200". A pair such as "120:80" is written alike by all. */
+const shownReading = ({ value }: Partial<WellnessTransaction>): string =>
+  Number.isNaN(Number(value)) ? String(value) : shownNumber(String(value), amountSample());
+const typedReading = (value: unknown) => readTypedNumber(String(value ?? ''), amountSample()) ?? value;
+
 export const wellnessTransactions = kind(wellnessTransaction, {
   title: 'COMMON_PAGE_TITLES.WELLNESS_ELEMENT_TRANSACTION',
   base: '/iotcore/wellnesstrx',
@@ -29,7 +36,11 @@ export const wellnessTransactions = kind(wellnessTransaction, {
       send: true,
     },
     ...elementFields<WellnessTransaction>(),
-    value: { label: 'WELLNESS_ELEMENTS.VALUE' },
+    value: {
+      label: 'WELLNESS_ELEMENTS.VALUE',
+      send: ({ values: { value } }) => ({ value: typedReading(value) }),
+      view: { text: ({ record }) => shownReading(record!) },
+    },
     captured_time: { label: 'WELLNESS_ELEMENTS.CAPTURED_TIME', in: ['edit', 'view'], fixed: ['edit'] },
   },
   actions: {
@@ -41,8 +52,7 @@ export const wellnessTransactions = kind(wellnessTransaction, {
     cells: {
       [ENTERPRISE]: (reading, context) => enterpriseLink(reading, context, ENTERPRISE),
       'wellness_element.wellness_element_name': elementCell,
-      // Zero is a reading, too.
-      value: ({ value }) => String(value),
+      value: shownReading,
     },
     lines: [
       ['wellness_element.wellness_element_name', 'value', 'wellness_element.unit_of_measure'],
@@ -58,6 +68,7 @@ export const wellnessTransactions = kind(wellnessTransaction, {
   },
   edit: {
     order: ['value'],
+    start: ({ record }) => ({ value: shownReading(record!) }),
     title: ({ wellness_element }) => elementText(wellness_element.wellness_element_name),
     body: ({ enterprise }) => ({ object: { enterprise } }),
   },
