@@ -64,16 +64,17 @@ function tellMatch(draft: Draft<Event>, before: Event): void {
   const {
     event_name,
     seat_limit,
-    start_datetime: start,
+    start_datetime,
     registration_close_datetime: close,
   } = { ...before, ...draft } as Event;
+  const hasMoved = start_datetime !== before.start_datetime || close !== before.registration_close_datetime;
   draft.iot_event_name = event_name;
   draft.ticket_configuration = {
     ...before.ticket_configuration,
     ...(seat_limit !== before.seat_limit && { max_ticket_limit: Math.min(seat_limit, MOST_TICKETS) }),
-    ...(close !== before.registration_close_datetime && {
-      // Without a period, people register until the end.
-      prior_registration_period: close > start ? 0 : (minutesBetween(close, start) ?? 1),
+    // Without a period, people register until the end.
+    ...(hasMoved && {
+      prior_registration_period: close > start_datetime ? 0 : (minutesBetween(close, start_datetime) ?? 1),
     }),
   };
 }

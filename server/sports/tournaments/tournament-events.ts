@@ -157,7 +157,7 @@ export default view(tournamentEvent, events, {
   sortAs: { statusDisplay: 'list_order', iot_event_name: 'event_name' },
   filters: { team_id: entered('team.team_id'), user_profile_id: entered('stars.star_profile_id'), coach_id: coachedBy },
   pick: { fields: ['tournament', 'sport_id', 'start_datetime'] },
-  // Unlike other events, a match is switched on again by the rights of its page, whoever organizes it.
+  // Unlike other events, a match is switched on again by the rights of its page, whoever organizes it. None is private.
   visible: async (asked) => ({
     any: [await visibleEvents(asked), await whereCallerCan(asked.work, 'TOURNAMENT_EVENTS', 'ACTIVATE')],
   }),

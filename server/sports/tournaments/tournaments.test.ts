@@ -121,22 +121,19 @@ it('has no team that both wins and loses', async () => {
 it('shows in the form of a match what its organizer changes of the event', async () => {
   const coach = await server.signIn('ridge.coach');
   const [match] = (await admin.list<TournamentEvent>('tournamentevents?search=Westfield v Ridge')).rows;
-  const registration_close_datetime = new Date(Date.parse(match!.start_datetime) - 3_600_000).toISOString();
+  const near = (hours: number) => new Date(Date.parse(match!.start_datetime) + hours * 3_600_000).toISOString();
   await coach.put(`events/${match!._id}`, {
     event_name: 'Away at Westfield',
     seat_limit: 40,
-    registration_close_datetime,
+    registration_close_datetime: near(-1),
   });
   expect(await admin.get(`tournamentevents/${match!._id}`)).toMatchObject({
     iot_event_name: 'Away at Westfield',
     ticket_configuration: { max_ticket_limit: 40, prior_registration_period: 60 },
   });
-  await coach.put(`events/${match!._id}`, {
-    seat_limit: 20_000,
-    registration_close_datetime: match!.start_datetime,
-  });
+  await coach.put(`events/${match!._id}`, { seat_limit: 20_000, start_datetime: near(1) });
   expect(await admin.get(`tournamentevents/${match!._id}`)).toMatchObject({
-    ticket_configuration: { max_ticket_limit: 9999, prior_registration_period: 1 },
+    ticket_configuration: { max_ticket_limit: 9999, prior_registration_period: 120 },
   });
 });
 
