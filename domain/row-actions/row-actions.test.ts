@@ -528,6 +528,7 @@ describe('what is offered', () => {
     ['my refusal', { ...ofEvent('is_rejected', ME), rejected_from: 'is_invited' }, toCome, 'UNDO'],
     ['a refusal of my request', ofEvent('is_rejected', ME), toCome, ''],
     ['a refusal of my event', ofEvent('is_rejected'), myEvent, 'RESEND_INVITE'],
+    ['somebody who has left my event', ofEvent('is_canceled'), myEvent, 'RESEND_INVITE'],
     ['a member of an event that is over', ofEvent('is_active'), { ...myEvent, ...over }, ''],
   ])('to %s', (_who, row, parent, expected) => {
     expect(offered(row, { ...member, parent }, MOVES)).toBe(expected);
