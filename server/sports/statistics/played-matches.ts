@@ -16,7 +16,7 @@ export async function playedMatches(figures: SportFigures, work: Work, query: Qu
   const [teamId, playerId] = [Number(query['team_id']), Number(query['user_profile_id'])];
   if (!teamId && !playerId) throw badRequest('Missing: team_id or user_profile_id');
   const inSight = await readable(server.collection(stats.path)!, work, query['enterprise.enterprise_id'], false, query);
-  const ofPlayer = { path: 'tournament_event_stats.user_profile_id', is: playerId };
+  const ofPlayer = { all: [inSight, { path: 'tournament_event_stats.user_profile_id', is: playerId }] };
   // Who has left a line-up since keeps the figures, so they tell of a player's matches.
   const whose = playerId
     ? { path: 'iot_event.iot_event_id', is: await records.idsAt(stats, ofPlayer, 'tournament_event_id') }
