@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { OrganizedGroup } from '../domain/admin/users/group-hand-over.ts';
 import type { ManagedProfile } from '../domain/admin/users/user-profile.ts';
+import type { SportsManager } from '../domain/sports/teams/sports-manager.ts';
 import { startApp } from './app.ts';
 
 const app = await startApp();
@@ -14,21 +15,27 @@ test('an organizer is edited, and inactivated once each of her groups has a succ
   const organized = () => admin.get<OrganizedGroup[]>(`organizedgroups?user_profile_id=${_id}`);
   const [before, groups] = [await read(), await organized()];
   expect(groups.length).toBeGreaterThan(0);
+  const { user_role, user_types, sports = [], status } = before;
+  const { rows: settings } = await admin.list<SportsManager>('sportsmanager?limit=50');
+  const played = settings.find(({ sport_id }) => sport_id === sports[0]!.sport_id)!;
+  await admin.ask('PATCH', `sportsmanager/${played._id}`, { is_enabled: false });
   const { page, errors } = await app.openAs('ridge.admin', 'desktop', `users/users/${_id}/edit`);
   const dialog = page.locator('#userGroupOrganizerModal');
 
   // Calling the hand-over off restores the status, so the save changes only what was typed.
   await page.getByLabel('Nickname').fill('Coach B');
+  await page.getByRole('combobox', { name: 'Sports' }).click();
+  await page.getByRole('option', { name: 'Golf' }).click();
+  await page.keyboard.press('Escape');
   await page.getByRole('combobox', { name: 'Status' }).click();
   await page.getByRole('option', { name: 'Inactive' }).click();
   await dialog.getByRole('button', { name: 'Cancel' }).click();
   await dialog.waitFor({ state: 'detached' });
   await press(page, 'Submit');
   await page.waitForURL('**/users/users/list*');
-  const { user_role, user_types, sports, status } = before;
-  await expect
-    .poll(() => read())
-    .toMatchObject({ user_role, user_types, sports, status, user_id: { nick_name: 'Coach B' } });
+  // A sport that is switched off is no longer offered, and stays.
+  const asBefore = { user_role, user_types, status, sports: [...sports, { sport_name: 'GOLF' }] };
+  await expect.poll(() => read()).toMatchObject({ ...asBefore, user_id: { nick_name: 'Coach B' } });
 
   await page.goto(new URL(`users/users/${_id}/view`, app.server.address).href);
   await press(page, 'Inactivate');
