@@ -45,8 +45,6 @@ export interface PersonCard {
   l_name: string;
   user_image_path?: string;
   user_image_name?: string;
-  /** By these the app knows whose profiles fans can open. */
-  user_types?: { user_type_name?: string }[];
   /** The reader can't open their profile. */
   is_closed?: boolean;
   address?: Partial<AddressEntry>[];

@@ -62,14 +62,12 @@ async function expanding(work: Work, people: readonly EventPerson[], withAddress
     const [_id, { f_name, l_name }] = [profileIdOf(person)!, person];
     const profile = byId.get(_id);
     const { user_image_path, user_image_name } = (profile && personOf(profile, accounts.get(_id))) ?? {};
-    const user_types = profile?.user_types?.map(({ user_type_name }) => ({ user_type_name }));
     const card: PersonCard = {
       _id,
       f_name,
       l_name,
       user_image_path,
       user_image_name,
-      user_types,
       is_closed: profile && isClosedTo(profile, work.caller),
       address: homes.get(_id),
     };

@@ -24,7 +24,6 @@ export class PostPeople {
   readonly #reader = inject(PostReader);
   readonly #logger = inject(LoggerService);
 
-  /** Fans open only their own profile and those of athletes and coaches. */
   opens(given: PostTag | Partial<PostPerson> | undefined): boolean {
     const profile = given && profileOf(given as PostPerson);
     return !!profile && (profile.user_profile_id === this.#reader.me || mayOpenProfile(this.#reader.role, profile));

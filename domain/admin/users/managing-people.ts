@@ -2,7 +2,6 @@ import { registrationKindsEnum } from '../../constants/vocabulary.ts';
 import type { Actor } from '../../records/actor.ts';
 import { isKeeper } from './rights-keepers.ts';
 import { GUEST_ROLE, isGivenRole, isPlatformRole, standsAbove } from './roles.ts';
-import type { UserProfile } from './user-profile.ts';
 
 /**
  * Whether someone in the role may change people in the other one: never those who stand above them. The platform's
@@ -26,30 +25,23 @@ export const maySetExpiry = (role: string): boolean => role === 'SUPER_ADMIN' ||
 /** The user types whose profiles are shown to fans. */
 export const PRESENTED_TYPES: readonly string[] = [registrationKindsEnum.ATHLETES, registrationKindsEnum.COACHES];
 
-/** What tells whose profile somebody can open. */
-interface Openable {
-  readonly user_types?: readonly HeldType[];
-  /** In replies: the server would refuse it, as for people of another enterprise. */
+/** As replies name people. */
+interface Named {
+  /** The server would refuse their profile to the reader. */
   readonly is_closed?: boolean;
 }
 
 /** Whether someone in the role can open another person's profile. */
-export const mayOpenProfile = (role: string, { user_types = [], is_closed }: Openable): boolean =>
-  !is_closed &&
-  (role === 'ENTERPRISE_EXTERNAL_USER'
-    ? user_types.some(({ user_type_name = '' }) => PRESENTED_TYPES.includes(user_type_name))
-    : role !== GUEST_ROLE);
+export const mayOpenProfile = (role: string, { is_closed }: Named): boolean => !is_closed && role !== GUEST_ROLE;
 
 /** Whether someone in the role writes to other people and calls them first. Anybody can become a fan, so fans only answer. */
 export const beginsWithPeople = (role: string): boolean => role !== 'ENTERPRISE_EXTERNAL_USER';
 
 /** Where a person's name leads; nothing for those who can't open the profile. */
 export function profilePageOf(
-  person: Openable & { readonly _id: number },
+  person: Named & { readonly _id: number },
   { me, role }: Pick<Actor, 'me' | 'role'>,
 ): string | undefined {
   if (person._id === me) return `/myprofile/${me}/view`;
   return mayOpenProfile(role, person) ? `/users/users/${person._id}/view` : undefined;
 }
-
-type HeldType = Partial<UserProfile['user_types'][number]>;

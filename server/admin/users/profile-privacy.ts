@@ -45,15 +45,14 @@ export const isPrivyTo = (profile: UserProfile, caller: Caller): boolean => {
   );
 };
 
-/** Whether a name leads the caller nowhere: they can't open the profile. */
-export const isClosedTo = ({ user_types = [], ...profile }: UserProfile, caller: Caller): boolean => {
+/** Whether a name leads the caller nowhere: they can't open the profile. Fans open those of athletes and coaches. */
+export function isClosedTo(profile: UserProfile, caller: Caller): boolean {
   const { enterprise_id } = profile.enterprise;
-  const mayAct = mayActIn(caller, enterprise_id);
-  if (accountIdOf(profile) === caller.userId || (mayAct && inCircle(caller, 'members', enterprise_id))) return false;
-  // A parent's people open the athletes of its children.
-  const isInReach = mayAct || caller.children?.has(enterprise_id);
-  return !isInReach || !user_types.some(({ user_type_name = '' }) => PRESENTED_TYPES.includes(user_type_name));
-};
+  if (accountIdOf(profile) === caller.userId) return false;
+  if (!mayActIn(caller, enterprise_id)) return true;
+  const isPresented = profile.user_types?.some(({ user_type_name = '' }) => PRESENTED_TYPES.includes(user_type_name));
+  return !isPresented && !inCircle(caller, 'members', enterprise_id);
+}
 
 const mayOn = async ({ caller, server }: Work, page: PageKind, right: RightsField, enterpriseId: number) =>
   mayActIn(caller, enterpriseId) && (await server.rights.can(caller, page, right, enterpriseId));
