@@ -130,7 +130,6 @@ test('the sign-in says what is wrong, and asks for the terms once', async () => 
   for (const [name, password, key] of [
     ['ridge.fan', 'wrong', 'COMMON_VALIDATION_MESSAGES.VALID_USER_ACCOUNT_OR_PASSWORD_IS_INCORRECT'],
     ['ridge.coach', 'secret', 'VALIDATION_MESSAGES.2011'],
-    ['harbour.employee', 'secret', 'VALIDATION_MESSAGES.2015'],
   ] as const) {
     await signIn(page, name, password);
     await alert(page)

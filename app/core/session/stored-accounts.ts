@@ -44,12 +44,11 @@ export class StoredAccounts {
     return account ? this.replyOf(account) : undefined;
   }
 
-  /** The enterprise to sign in to; null for an additional account on the device, which lets the server choose. */
+  /** Where the account was last on this device, or else this device. Who isn't in it gets into their own enterprise. */
   signInEnterprise(userName: string): string | null {
     const known = this.list().find((account) => account.user_signin_info === 'login' && account.user_name === userName);
-    if (known) return String(known.enterprise_id);
-    const isBesideOthers = session.token !== undefined && !session.isGuest;
-    return isBesideOthers || Number.isNaN(session.enterpriseId) ? null : String(session.enterpriseId);
+    const enterpriseId = known?.enterprise_id ?? session.enterpriseId;
+    return Number.isNaN(enterpriseId) ? null : String(enterpriseId);
   }
 
   /** Forgets an account, here and on the server. */

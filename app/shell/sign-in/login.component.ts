@@ -273,11 +273,7 @@ export class LoginComponent {
     return {
       user_account: this.userName(),
       password: this.password(),
-      // Into another enterprise than the last one, the server finds the account's own: who may enter needn't be a member.
-      loginEnterpriseId:
-        this.#anyEnterprise || (this.followsLink && this.loginEnterpriseId !== session.enterpriseId)
-          ? null
-          : this.#accounts.signInEnterprise(this.userName()),
+      loginEnterpriseId: this.#accounts.signInEnterprise(this.userName()),
       historyObj,
     };
   }

@@ -8,7 +8,6 @@ import { Queues } from '../../engine/queues.ts';
 import { action, type Action, type ActionRequest } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import type { Server } from '../../engine/server.ts';
-import { PLATFORM_ROLES } from '../../engine/session/caller.ts';
 import { networkOf } from '../../engine/session/network.ts';
 import { fingerprint, passwordMatches } from '../../engine/session/secrets.ts';
 import { isActive } from '../../engine/session/sessions.ts';
@@ -73,7 +72,7 @@ async function login(request: ActionRequest<UserAccount, SignIn>) {
   return work.server.write(work.caller, (turn) => enter({ ...request, work: turn }, account));
 }
 
-/** Opens a session in the enterprise asked for, or in the one that the person uses most. */
+/** Opens a session in the enterprise asked for or, for those who aren't in it, in the one that they use most. */
 async function enter({ work, values, origin, ip }: ActionRequest<UserAccount, SignIn>, account: Stored<UserAccount>) {
   await signInTries.forget(work.tx, account.user_account, ip, work.now);
   const profiles = await work.records.find(userProfile, { path: 'user_id', is: account._id });
@@ -81,13 +80,11 @@ async function enter({ work, values, origin, ip }: ActionRequest<UserAccount, Si
   for (const one of profiles)
     if (isActive(one) && !(await work.server.isInactive(one.enterprise.enterprise_id))) active.push(one);
   if (profiles.length && !active.length) throw refused(SIGN_IN_REFUSALS.INACTIVE, 'The account is not active');
-  const here = values.loginEnterpriseId;
   const profile =
-    here === undefined
-      ? (active.find((one) => (one.enterprise as { default_enterprise?: boolean }).default_enterprise) ?? active[0])
-      : (active.find((one) => one.enterprise.enterprise_id === here) ??
-        active.find((one) => PLATFORM_ROLES.includes(one.user_role.lookup_name)));
-  if (!profile) throw refused(SIGN_IN_REFUSALS.NO_MEMBERSHIP, 'No membership in this enterprise');
+    active.find((one) => one.enterprise.enterprise_id === values.loginEnterpriseId) ??
+    active.find((one) => (one.enterprise as { default_enterprise?: boolean }).default_enterprise) ??
+    active[0];
+  if (!profile) throw refused(SIGN_IN_REFUSALS.NO_MEMBERSHIP, 'No membership in any enterprise');
   return signIn(work, profile, { origin, ip, device: values.historyObj as object | undefined });
 }
 
