@@ -1,7 +1,6 @@
 import { datetime, lookup, number, object, person, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, TenantRecord } from '../records/references.ts';
-import { readNumber } from '../records/written-number.ts';
 import { COUNTED_BY_SERVER, measuredElement, type WellnessElementRef, WHISTLES } from './wellness-element.ts';
 
 /** One person's reading of one element. */
@@ -34,9 +33,9 @@ const name = text({ max: 240 });
 /** The reading to store for what was entered; nothing when it can't be one. */
 export function readingOf(entered: number | string): number | string | undefined {
   const reading = String(entered).trim();
-  const figure = Number(readNumber(reading) ?? reading);
+  const figure = Number(reading);
   if (!/\d/.test(reading)) return undefined;
-  // Nothing could count "5 km", or "7,200", which is a fraction to some.
+  // Nothing could count "5 km", or "7,200", which is a fraction to some. The form has read what its person means.
   if (Number.isNaN(figure)) return /^[\d.]+([:/][\d.]+)+$/.test(reading) ? reading : undefined;
   return figure >= 0 && figure <= MOST ? figure : undefined;
 }

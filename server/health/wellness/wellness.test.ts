@@ -136,10 +136,6 @@ it('dates a reading anew when the device renews it, and not when its value is co
   expect(renewed.captured_time > made.captured_time).toBe(true);
 });
 
-it('takes a decimal comma where it leaves no doubt', async () => {
-  expect(await member!.post('wellnesstrx', await reading('Heart Rate', '72,5'))).toMatchObject({ value: 72.5 });
-});
-
 it.each(['--', ' ', '7,200', '5 km', -4, 2_000_000])('refuses %j as a reading', async (value) => {
   expect((await member!.ask('POST', 'wellnesstrx', await reading('Heart Rate', value))).status).toBe(400);
 });
