@@ -129,6 +129,8 @@ it('a phone finds a room on another floor without a tile service, and its name s
   await press(page, 'Directions');
   await page.locator('app-facilities-locate').getByRole('button', { name: 'Library' }).click();
   await expect.poll(shownFloor).toBe('Ground floor');
+  await page.goBack();
+  await page.getByText(`Where does your way to ${name} start?`).waitFor();
 });
 
 it("a trip shows its stops, also when one comes back to it, and the menu's map shows none", async () => {

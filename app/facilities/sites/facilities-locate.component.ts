@@ -110,7 +110,8 @@ export class FacilitiesLocateComponent {
 
   protected readonly titles = [{ key: 'FACILITIES.STARTING_POINT' }];
   protected readonly iconClassOf = iconClassOf;
-  protected readonly destination = storedObject<FacilityFeature>(keys.TO_ASSET);
+  /** The place whose page asked for the way; the map forgets its own copy, so "back" would find none. */
+  protected readonly destination = storedObject<FacilityFeature>(keys.FLEET_DETAILS);
   protected readonly assetName = signal('');
   protected readonly startingPointData = resource({ loader: () => this.#getAllRecords() });
   protected readonly rows = computed(() => {
