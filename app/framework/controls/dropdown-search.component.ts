@@ -25,36 +25,7 @@ import { optionOf, sameId, type Option, type OptionId } from './option.ts';
   ],
   providers: [clearOfButtons],
   templateUrl: './dropdown-search.component.html',
-  styleUrl: './field-control.scss',
-  styles: `
-    /* An input has one line only: until it is used, a long name is drawn over it, on as many lines as it needs. */
-    .whole {
-      display: grid;
-
-      > input,
-      &::after {
-        grid-area: 1 / 1;
-        min-width: 0;
-      }
-      &::after {
-        content: attr(data-text);
-        visibility: hidden;
-        overflow-wrap: anywhere;
-        pointer-events: none;
-      }
-      &[data-text]:not(:focus-within) {
-        > input {
-          opacity: 0;
-        }
-        &::after {
-          visibility: inherit;
-        }
-      }
-      &:has(> :disabled)::after {
-        color: var(--mat-form-field-outlined-disabled-input-text-color);
-      }
-    }
-  `,
+  styleUrls: ['./field-control.scss', './whole-text.scss'],
 })
 export class DropdownSearchComponent<O extends Option = Option> extends OptionSearch<O, O | string> {
   /** The id of an option, or the text to show while its option is not at hand. */

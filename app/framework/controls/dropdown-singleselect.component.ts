@@ -39,7 +39,7 @@ const clearOfButtons = {
   ],
   providers: [clearOfButtons],
   templateUrl: './dropdown-singleselect.component.html',
-  styleUrl: './field-control.scss',
+  styleUrls: ['./field-control.scss', './whole-text.scss'],
   host: { '(focusin)': 'awake.set(true)', '(pointerenter)': 'awake.set(true)' },
 })
 export class DropdownSingleselectComponent extends ChoiceControl {
