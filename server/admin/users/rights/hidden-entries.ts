@@ -17,7 +17,7 @@ export interface HiddenEntries {
 /** What only schools have a use for. */
 export const SCHOOL_PAGES: HiddenEntries = {
   roles: ['ENTERPRISE_ADMIN', 'ADMIN', 'ENTERPRISE_END_USER', 'ENTERPRISE_EXTERNAL_USER', 'GUEST_USER'],
-  pages: ['SCHOOLS', 'SUBSCRIBE_ENTERPRISES', 'RANKERS', 'TEACHERS'],
+  pages: ['SCHOOLS', 'SUBSCRIBE_ENTERPRISES', 'DIST_ALUMNI', 'RANKERS', 'TEACHERS'],
 };
 
 /**
