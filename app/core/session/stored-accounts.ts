@@ -44,10 +44,10 @@ export class StoredAccounts {
     return account ? this.replyOf(account) : undefined;
   }
 
-  /** Where the account was last on this device, or else this device. Who isn't in it gets into their own enterprise. */
-  signInEnterprise(userName: string): string | null {
+  /** Where the account was last on this device, or else the shown one. Who isn't in it gets into their own enterprise. */
+  signInEnterprise(userName: string, shown: number): string | null {
     const known = this.list().find((account) => account.user_signin_info === 'login' && account.user_name === userName);
-    const enterpriseId = known?.enterprise_id ?? session.enterpriseId;
+    const enterpriseId = known?.enterprise_id ?? shown;
     return Number.isNaN(enterpriseId) ? null : String(enterpriseId);
   }
 

@@ -273,7 +273,7 @@ export class LoginComponent {
     return {
       user_account: this.userName(),
       password: this.password(),
-      loginEnterpriseId: this.#accounts.signInEnterprise(this.userName()),
+      loginEnterpriseId: this.#accounts.signInEnterprise(this.userName(), this.loginEnterpriseId),
       historyObj,
     };
   }
