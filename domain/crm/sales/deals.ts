@@ -28,7 +28,7 @@ export interface OpportunityLine {
 /** What the quantity costs; a discount can make the line's total another one. */
 export const lineTotal = (
   { quantity, price }: { readonly [name in 'quantity' | 'price']?: number | null },
-  currency?: LookupRef,
+  currency?: LookupRef | null,
 ): number | undefined =>
   isEmpty(quantity) || isEmpty(price) ? undefined : moneyOf(quantity! * price!, currency?.lookup_name);
 
