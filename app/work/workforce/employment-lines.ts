@@ -33,8 +33,8 @@ async function askAndSwitch(profiles: readonly EmploymentProfile[], place: numbe
 }
 
 /** A profile that another one follows has no end of its own. */
-function lastDay({ values, parent }: FormContext<DatedLine>): string {
-  const term = termsOf(parent as WorkResource).find(({ line }) => Object.is(line, values));
+function lastDay({ values, record, parent }: FormContext<DatedLine>): string {
+  const term = termsOf(parent as WorkResource).find(({ line }) => Object.is(line, record));
   const last = term ? term.last : values.effective_end_date;
   return last ? inject(DatesService).dbTimezoneFormat(last) : '';
 }
