@@ -85,7 +85,7 @@ export const workResources = kind(workResource, {
     }),
     employment_profile: {
       ...employmentLines,
-      changed: ({ values }) => ({ employment_profile: withOneCurrent(values as WorkResource) }),
+      changed: ({ values }) => ({ employment_profile: withOneCurrent(values as WorkResource, today()) }),
     },
     addresses: addressLines,
     relationship_profile: relationshipLines,

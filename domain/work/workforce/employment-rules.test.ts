@@ -22,7 +22,7 @@ it('keeps one employment profile current', () => {
   ];
   const resumed = switchProfile(profiles, 0, { reason_activate: reason }, today);
   expect(resumed).toMatchObject([
-    { is_enabled: true, effective_end_date: '2025-01-01', reason_activate: reason, reason_inactivate: '' },
+    { is_enabled: true, effective_end_date: '', reason_activate: reason, reason_inactivate: '' },
     { is_enabled: false, effective_end_date: today },
   ]);
   expect(employmentOf({ employment_profile: resumed })).toEqual({ resource_number: 'old' });
@@ -34,37 +34,75 @@ const first = { _id: 1, effective_start_date: '2026-01-01', effective_end_date: 
 const added = (effective_start_date: string, more = {}) => ({ ...first, _id: 2, effective_start_date, ...more });
 it.each([
   ['a promotion', first, added('2026-04-01'), ['2026-03-31', undefined]],
-  ['one on the first day of the last one', first, added('2026-01-01'), ['2026-01-01', undefined]],
-  ['a return', { ...first, effective_end_date: '2026-01-31' }, added('2026-03-01'), ['2026-01-31', undefined]],
   [
-    'one after an activated one',
-    { ...first, effective_end_date: '2025-01-31', reason_activate: reason },
+    'a promotion in a fixed term',
+    { ...first, effective_end_date: '2026-12-31' },
     added('2026-04-01'),
     ['2026-03-31', undefined],
   ],
+  ['one on the first day of the last one', first, added('2026-01-01'), ['2026-01-01', undefined]],
+  ['a return', { ...first, effective_end_date: '2026-01-31' }, added('2026-03-01'), ['2026-01-31', undefined]],
+  ['one after an activated one', { ...first, reason_activate: reason }, added('2026-04-01'), ['2026-03-31', undefined]],
+  [
+    'a secondment that is entered after a return',
+    { ...first, activated_on: today },
+    added('2026-02-01', { effective_end_date: '2026-02-15' }),
+    ['2026-01-31', '2026-02-15'],
+  ],
   ['an earlier job', first, added('2024-01-01', { effective_end_date: '2024-12-31' }), ['2024-12-31', undefined]],
 ])('%s leaves one profile current, and each day to one', (_, last, one, ends) => {
-  const employment_profile = withOneCurrent({ employment_profile: [last, one] });
+  const employment_profile = withOneCurrent({ employment_profile: [last, one] }, today);
   const terms = termsOf({ employment_profile });
   expect(terms.map((term) => term.last)).toEqual(ends);
   expect(terms.map(({ line }) => line.is_enabled)).toEqual([false, true]);
 });
 
-it('an activated profile lasts until the next new one', () => {
+it.each([
+  ['until the next new one', '', '2026-03-31'],
+  ['until the end that was entered since', '2026-03-20', '2026-03-20'],
+])('an activated profile lasts %s, whatever came between', (_name, effective_end_date, last) => {
   const between = added('2026-02-01', { is_enabled: false, effective_end_date: '2026-02-15' });
-  const employment_profile = withOneCurrent({
-    employment_profile: [{ ...first, reason_activate: reason }, between, added('2026-04-01')],
-  });
-  expect(termsOf({ employment_profile }).map(({ last }) => last)).toEqual(['2026-03-31', '2026-02-15', undefined]);
+  const resumed = { ...first, activated_on: '2026-02-15', effective_end_date };
+  const employment_profile = withOneCurrent({ employment_profile: [resumed, between, added('2026-04-01')] }, today);
+  expect(termsOf({ employment_profile }).map((term) => term.last)).toEqual([last, '2026-02-15', undefined]);
 });
 
 it('follows a profile that is corrected or removed after it was saved', () => {
-  const saved = withOneCurrent({ employment_profile: [first, added('2026-04-01')] });
+  const fixedTerm = { ...first, effective_end_date: '2026-12-31' };
+  const saved = withOneCurrent({ employment_profile: [fixedTerm, added('2026-04-01')] }, today);
   const postponed = saved.with(1, { ...saved[1]!, effective_start_date: '2026-04-15' });
   expect(termsOf({ employment_profile: postponed })[0]!.last).toBe('2026-04-14');
-  expect(withOneCurrent({ employment_profile: [saved[0]!] })).toMatchObject([{ _id: 1, is_enabled: true }]);
+  expect(withOneCurrent({ employment_profile: [saved[0]!] }, today)).toEqual([fixedTerm]);
+});
+
+it.each([
+  ['the last of two', '2026-02-01', ['2026-01-31', '2026-03-15']],
+  ['one that was only planned', '2026-04-01', ['2026-03-15']],
+])('whoever leaves %s has left for good', (_name, start, lastDays) => {
+  const fixedTerm = { ...first, effective_end_date: '2026-12-31' };
+  const saved = withOneCurrent({ employment_profile: [fixedTerm, added(start)] }, today);
   const left = switchProfile(saved, 1, { reason_inactivate: reason }, today);
-  expect(withOneCurrent({ employment_profile: left })).toEqual(left);
+  expect(withOneCurrent({ employment_profile: left }, today)).toEqual(left);
+  expect(termsOf({ employment_profile: left }).map(({ last }) => last)).toEqual(lastDays);
+});
+
+it('whoever is inactivated some days ahead stays so until their last day', () => {
+  const [left] = switchProfile([first], 0, { reason_inactivate: reason }, today);
+  const employment_profile = [{ ...left!, effective_end_date: '2026-03-20' }];
+  expect(withOneCurrent({ employment_profile }, today)).toEqual(employment_profile);
+});
+
+it('whoever goes back to the first of two planned profiles stays until it starts', () => {
+  const planned = [first, added('2026-04-01'), added('2026-05-01', { _id: 3 })];
+  const employment_profile = switchProfile(withOneCurrent({ employment_profile: planned }, today), 1, {}, today);
+  expect(termsOf({ employment_profile }).map(({ last }) => last)).toEqual(['2026-03-31', undefined]);
+});
+
+it('a contract still ends when its holder goes back to it', () => {
+  const contract = { ...first, effective_end_date: '2026-12-31' };
+  const promoted = withOneCurrent({ employment_profile: [contract, added('2026-03-01')] }, today);
+  const employment_profile = switchProfile(promoted, 0, { reason_activate: reason }, today);
+  expect(termsOf({ employment_profile }).map(({ last }) => last)).toEqual(['2026-12-31', '2026-03-15']);
 });
 
 it.each([

@@ -1,69 +1,96 @@
-import { dayOf, ended } from './dated-lines.ts';
+import { dayOf } from './dated-lines.ts';
 import type { EmploymentProfile, WorkResource } from './work-resource.ts';
 
 const DAY = 86_400_000;
 
 type Reasons = Pick<EmploymentProfile, 'reason_activate' | 'reason_inactivate'>;
 
-type Employed = Pick<WorkResource, 'employment_profile'> & Partial<Pick<WorkResource, 'joining_date'>>;
-
-/** When a profile ended. One that was activated again still has the end date of its first term. */
-const endOf = ({ is_enabled, reason_activate, effective_end_date: end }: EmploymentProfile) =>
-  end && !(is_enabled && reason_activate) ? dayOf(end) : undefined;
-
-/** Whoever had left by then keeps their last day. */
-function closed(line: EmploymentProfile, today: string): EmploymentProfile {
-  const end = endOf(line);
-  return { ...ended(line, end && end < dayOf(today) ? end : today), is_enabled: false };
+interface Employed extends Partial<Pick<WorkResource, 'joining_date'>> {
+  employment_profile: readonly EmploymentProfile[];
 }
 
-const dayBefore = (day: string) => new Date(Date.parse(day) - DAY).toISOString();
+/** As a date field stores a day. */
+const asDate = (day: string) => new Date(day).toISOString();
+const dayBefore = (day: string) => dayOf(new Date(Date.parse(day) - DAY));
+const endOf = ({ effective_end_date: end }: EmploymentProfile) => (end ? dayOf(end) : undefined);
+
+interface Term {
+  readonly line: EmploymentProfile;
+  readonly start: string;
+  readonly last: string | undefined;
+}
 
 /**
- * The profiles in the order of their start, each with its first and last day. A former one without an end lasts until the
- * next one starts.
+ * A former profile lasts until the next one starts, or until its end if that comes first. What was over when somebody came back
+ * to it doesn't count, but the current one always does.
  */
-export function termsOf({ employment_profile, joining_date }: Employed) {
+function endedBy(later: readonly Term[], term: Term): Term {
+  const { line, start, last } = term;
+  const back = line.activated_on ? dayOf(line.activated_on) : '';
+  const next = later.find((one) => one.line.is_enabled || !one.last || one.last > back);
+  const until = next && dayBefore(next.start);
+  if (!until || (last && last < until)) return term;
+  return { line, start, last: until < start ? start : until };
+}
+
+/** The profiles in the order of their start, each with its first and last day. */
+export function termsOf({ employment_profile, joining_date }: Employed): Term[] {
   const terms = employment_profile
-    .map((line) => ({ line, start: dayOf(line.effective_start_date || joining_date || new Date(0)) }))
+    .map((line) => ({
+      line,
+      start: dayOf(line.effective_start_date || joining_date || new Date(0)),
+      last: endOf(line),
+    }))
     .toSorted((a, b) => a.start.localeCompare(b.start));
   const current = terms.findLast(({ line }) => line.is_enabled);
-  return terms.map((term, place) => {
-    const next = term === current ? undefined : terms[place + 1];
-    const until = next && dayOf(dayBefore(next.start));
-    return { ...term, last: endOf(term.line) ?? (until && until < term.start ? term.start : until) };
-  });
+  return terms.reduceRight<Term[]>((later, term) => [term === current ? term : endedBy(later, term), ...later], []);
 }
 
 /**
- * Of several enabled profiles, the one that starts last is current. Without any it is the last of all, unless that has ended:
- * the one that followed was removed.
+ * Of several enabled profiles, the one that starts last is current. Without any it is the last one that goes on, since the one
+ * that followed was removed; but whoever was inactivated and works some days more stays so.
  */
-export function withOneCurrent(employed: Employed): EmploymentProfile[] {
+export function withOneCurrent(employed: Employed, today: string): EmploymentProfile[] {
   const terms = termsOf(employed);
-  const last = terms.at(-1);
-  const current = terms.findLast(({ line }) => line.is_enabled) ?? (last?.line.effective_end_date ? undefined : last);
-  return employed.employment_profile.map((line) => {
-    if (line.is_enabled === (line === current?.line)) return line;
-    // What has followed an activated one already doesn't end it again.
-    const followed = line.is_enabled && line.reason_activate ? ended(line, dayBefore(current!.start)) : line;
-    return { ...followed, is_enabled: !line.is_enabled };
-  });
+  const current =
+    terms.findLast(({ line }) => line.is_enabled) ??
+    terms.findLast(({ line, last }) => !last || (last > dayOf(today) && !line.reason_inactivate));
+  return employed.employment_profile.map((line) =>
+    line.is_enabled === (line === current?.line) ? line : { ...line, is_enabled: !line.is_enabled },
+  );
 }
 
-/** Inactivates the profile at `place`, or makes it the current one. An activated profile keeps its dates. */
+/**
+ * Inactivates the profile at `place`, or makes it the current one. Whatever else would go on ends today, also what is in force
+ * until a planned profile starts. The planned one never will, so it goes.
+ */
 export function switchProfile(
   profiles: readonly EmploymentProfile[],
   place: number,
   { reason_activate = '', reason_inactivate = '' }: Reasons,
   today: string,
 ): EmploymentProfile[] {
-  const [line, reasons] = [profiles[place]!, { reason_activate, reason_inactivate }];
-  return line.is_enabled
-    ? profiles.with(place, { ...closed(line, today), ...reasons })
-    : profiles
-        .map((one) => (one.is_enabled ? closed(one, today) : one))
-        .with(place, { ...line, ...reasons, is_enabled: true });
+  const chosen = profiles[place]!;
+  const reasons = { reason_activate, reason_inactivate };
+  const terms = termsOf({ employment_profile: profiles });
+  const { start: chosenStart } = terms.find(({ line }) => line === chosen)!;
+  // A planned profile that is activated takes over on its first day.
+  const day = !chosen.is_enabled && chosenStart > dayOf(today) ? chosenStart : dayOf(today);
+  return profiles.flatMap((line) => {
+    const { start, last = '' } = terms.find((term) => term.line === line)!;
+    if (line === chosen && !line.is_enabled) {
+      // The end of a contract is still to come. That of somebody who had left would end it again.
+      const isToCome = !line.reason_inactivate && (endOf(line) ?? '') > day;
+      const effective_end_date = isToCome ? line.effective_end_date : '';
+      return { ...line, ...reasons, activated_on: asDate(day), effective_end_date, is_enabled: true };
+    }
+    if (!line.is_enabled && last < day) return line;
+    if (start > day) return [];
+    const end = endOf(line);
+    // Whoever had left by then keeps their last day.
+    const effective_end_date = asDate(end && end < day ? end : day);
+    return { ...line, ...(chosen.is_enabled && reasons), effective_end_date, is_enabled: false };
+  });
 }
 
 /** The joining day counts. `today` is a calendar day. */

@@ -48,6 +48,7 @@ export interface EmploymentProfile extends Employment, DatedLine {
   voluntary_termination_reason?: LookupRef;
   is_enabled: boolean;
   reason_activate?: LookupRef | '';
+  activated_on?: string;
   reason_inactivate?: LookupRef | '';
 }
 
@@ -223,6 +224,7 @@ export const workResource = core<WorkResource>({
         ...period,
         is_enabled: flag(true),
         reason_activate: lookup('REASONS_EMPLOYMENT_ACTIVATE'),
+        activated_on: date(),
         reason_inactivate: lookup('REASONS_EMPLOYMENT_INACTIVATE'),
       },
     }),

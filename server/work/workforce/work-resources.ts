@@ -90,7 +90,10 @@ export default collection(workResource, {
   beforeWrite({ draft, work, before }) {
     // The form has settled this, but an imported history has not.
     if (draft.employment_profile && draft.employment_profile.filter(({ is_enabled }) => is_enabled).length > 1)
-      draft.employment_profile = withOneCurrent({ ...before, ...draft } as WorkResource);
+      draft.employment_profile = withOneCurrent(
+        { ...before, ...draft } as WorkResource,
+        dayIn(work.now, work.caller.utcOffset),
+      );
     const resource = { ...before, ...draft };
     if (resource.marital_status?.lookup_name === 'SINGLE') draft.marriage_date = undefined;
     for (const name of DATED_LINES) stampLines(draft[name], before?.[name], work);

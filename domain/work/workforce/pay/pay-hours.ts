@@ -26,11 +26,13 @@ export function employmentIn(
   days: readonly string[],
 ): { days: string[]; profile?: EmploymentProfile } {
   const joined = resource.joining_date ? dayOf(resource.joining_date) : '';
-  const terms = termsOf(resource).flatMap(({ line, start, last }, place) => {
-    if (!last && !(line.is_enabled && resource.is_enabled)) return [];
+  const all = termsOf(resource).filter(({ line, last }) => last || line.is_enabled);
+  // Whoever is only switched off has no last day.
+  if (!resource.is_enabled && all.some(({ last }) => !last)) return { days: [] };
+  const terms = all.map(({ line, start, last }, place) => {
     // The first profile is often entered some days after the person has joined.
     const first = place === 0 || start < joined ? joined : start;
-    return [{ line, has: (day: string) => day >= first && (!last || day <= last) }];
+    return { line, has: (day: string) => day >= first && (!last || day <= last) };
   });
   // A day that several profiles share belongs to the one that started last.
   const profileOn = (day: string) => terms.findLast(({ has }) => has(day))?.line;

@@ -107,10 +107,14 @@ describe('hours', () => {
     ],
     ['an inactive person', { is_enabled: false, employment_profile: [line(1, '2020-01-01')] }, 0],
     [
-      'a return',
-      { employment_profile: [line(1, '2020-01-01', '2021-01-01', { is_enabled: true, reason_activate: code('X') })] },
-      30,
+      'somebody who is switched off before a promotion',
+      {
+        is_enabled: false,
+        employment_profile: [line(1, '2020-01-01', '', { is_enabled: false }), line(1, '2025-07-01')],
+      },
+      0,
     ],
+    ['a return', { employment_profile: [line(1, '2020-01-01', '2021-01-01'), line(1, '2025-06-11')] }, 20],
   ])('knows the days of %s', (_name, changes, days) => {
     const resource = { joining_date: '2020-01-01', is_enabled: true, ...changes } as WorkResource;
     expect(employmentIn(resource, 1, JUNE).days).toHaveLength(days);
