@@ -1,13 +1,6 @@
 import { inject } from '@angular/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
-import {
-  crmOpportunity,
-  crmQuote,
-  type Deal,
-  type DealWord,
-  lineTotal,
-  type OpportunityLine,
-} from '../../../domain/crm/sales/deals.ts';
+import { crmOpportunity, crmQuote, type Deal, type DealWord } from '../../../domain/crm/sales/deals.ts';
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { coreFor, type CoreOf } from '../../../domain/records/record-core.ts';
@@ -101,16 +94,7 @@ function dealKinds<T extends Deal>(core: CoreOf<T>, pages: DealPages): Kind<AnyD
       header: { IMPORT: importing(pages.importAs, { hint: 'CRM_OPPORTUNITIES.IMPORT_HINT' }) },
     },
     create,
-    edit: {
-      // Lines that once came from a workbook without a total take part in the sum by what they cost.
-      start({ values }) {
-        const lines = (values[own('lines')] ?? []) as OpportunityLine[];
-        return { [own('lines')]: lines.map((line) => ({ line_total: lineTotal(line, values.currency), ...line })) };
-      },
-      title: (deal) => String(deal[own('name')]),
-      order: checks,
-      locksOnRefusal: true,
-    },
+    edit: { title: (deal) => String(deal[own('name')]), order: checks, locksOnRefusal: true },
     view: {
       title: (deal, { parent }) => [!parent && deal[own('num')], deal[own('name')]].filter(Boolean).join(' '),
     },

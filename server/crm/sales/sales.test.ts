@@ -97,6 +97,14 @@ test.each([
   expect(status < 300).toBe(isTaken);
 });
 
+test('a line without a total shows what it costs', async () => {
+  const line = { product_service: 'Survey', line_description: 'Hull', quantity: 3, price: 0.1 };
+  await admin.put(`crmopportunities/${docking._id}`, { opportunity_lines: [line, { ...line, line_total: 0.2 }] });
+  expect(await find('crmopportunities', 'docking')).toMatchObject({
+    opportunity_lines: [{ line_total: 0.3 }, { line_total: 0.2 }],
+  });
+});
+
 test('a quote refers to an opportunity of its own account only', async () => {
   const account = docking.account_details.account_id;
   const [quote] = await rowsOf<CrmQuote>('crmquotes', `account_details.account_id=${account}`);

@@ -14,7 +14,7 @@ import { sumOf } from '../../../domain/records/amounts.ts';
 import type { CoreOf } from '../../../domain/records/record-core.ts';
 import { workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { collection, type CollectionOptions } from '../../engine/records/collection.ts';
-import type { BeforeWrite, Complete } from '../../engine/records/hooks.ts';
+import type { BeforeWrite, Complete, Present } from '../../engine/records/hooks.ts';
 import { stampLines } from '../../engine/records/line-stamps.ts';
 import type { Work } from '../../engine/work.ts';
 
@@ -135,6 +135,13 @@ function deals<T extends Deal>(core: CoreOf<T>, word: DealWord, ownColumns: read
       },
     },
     beforeWrite: ({ draft, work, before }: BeforeWrite<Deal>) => stampLines(draft.sales_rep, before?.sales_rep, work),
+    // Lines that once came from a workbook without a total show what they cost, and take part in sums.
+    present({ records }: Present<Deal & Record<string, unknown>>) {
+      for (const deal of records) {
+        const lines = deal[`${word}_lines`] as OpportunityLine[] | undefined;
+        deal[`${word}_lines`] = lines?.map((line) => ({ line_total: lineTotal(line, deal.currency), ...line }));
+      }
+    },
   } as unknown as CollectionOptions<T>);
 }
 
