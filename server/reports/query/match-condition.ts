@@ -7,8 +7,10 @@ import {
   type Operand,
   type Test,
 } from '../../../domain/reports/query/report-query.ts';
-import type { Condition } from '../../engine/records/conditions.ts';
+import type { AnyCollection } from '../../engine/records/collection.ts';
+import { type Condition, isIndexed } from '../../engine/records/conditions.ts';
 import { meets } from '../../engine/records/criteria.ts';
+import { pathsOf } from '../../engine/records/record-keys.ts';
 import type { Work } from '../../engine/work.ts';
 import type { QueryTable, TableColumn } from './query-table.ts';
 
@@ -28,13 +30,16 @@ function valueOf(operand: Operand | undefined, values: ParameterValues): Operand
 const isDated = ({ spec }: TableColumn) => spec?.kind === 'date' || spec?.kind === 'datetime';
 
 /** Lookups are compared by key or id, references by id. */
-function equals({ path, spec }: TableColumn, value: Operand): Condition {
+function equals({ path, spec }: TableColumn, value: Operand, { core }: AnyCollection): Condition {
   const isId = /^\d+$/.test(String(value));
-  const asCode = { path: `${path}.${isId ? 'lookup_id' : 'lookup_name'}`, is: value };
+  const plain: Condition = { path, is: value };
+  const asCode: Condition = { path: `${path}.${isId ? 'lookup_id' : 'lookup_name'}`, is: value };
   if (spec?.kind === 'reference') return { path: idPathOf(spec, path), is: value };
   if (spec?.kind === 'lookup') return asCode;
-  // What is copied from another record, such as an account's class, may be a lookup, too.
-  return spec || isId || typeof value !== 'string' ? { path, is: value } : { any: [{ path, is: value }, asCode] };
+  // What no field declares, such as the type of an account's class, may be a choice. Flags and indexed values are none.
+  if (spec || /^(true|false)$/.test(String(value)) || isIndexed(plain, pathsOf(core))) return plain;
+  const asReference: Condition = { path: `${path}.${path.split('.').at(-1)}_id`, is: value };
+  return { any: isId ? [plain, asCode, asReference] : [plain, asCode] };
 }
 
 /** The paths of the texts that a column shows. */
@@ -89,7 +94,7 @@ export function matchCondition(
     if ('is' in test) {
       const given = test.is.flatMap((operand) => valueOf(operand, values) ?? []);
       const one = (value: Operand) =>
-        isDated(column) ? within(place, column, [value, value], work) : equals(column, value);
+        isDated(column) ? within(place, column, [value, value], work) : equals(column, value, table.collection);
       return given.length || !test.is.length ? { any: given.map(one) } : undefined;
     }
     if ('contains' in test) {
@@ -102,7 +107,7 @@ export function matchCondition(
       const bounds = [test.range.from, test.range.to].map((bound) => valueOf(bound, values));
       return bounds.some((bound) => bound !== undefined) ? within(place, column, bounds, work) : undefined;
     }
-    if ('mine' in test) return equals(column, work.caller.profileId);
+    if ('mine' in test) return equals(column, work.caller.profileId, table.collection);
     if (!('set' in test) && column.spec && !isDated(column)) throw new QueryFault(place, 'is no date');
     return meets({ [column.path]: test }, table.collection.core, work);
   };

@@ -163,6 +163,17 @@ test('a choice that is copied from another record can be tested, too', async () 
   expect(await rows(admin, { ...codes, match: { [type]: 'ASSETS' } })).toEqual([['Assets', 4]]);
 });
 
+test.each([
+  ['financeglaccountcodes', 'gl_account_class.gl_account_class_type'],
+  ['userprofiles', 'address.state'],
+])('a parameter of %s can take what is offered of %s', async (tablename, column) => {
+  const [first] = await admin.get<{ ID: number; NAME: string }[]>(
+    `queryvalues?tablename=${tablename}&column=${column}`,
+  );
+  const chosen = { tablename, columns: { Choice: column }, group: ['Choice'], match: { [column]: '$a' } };
+  expect(await rows(admin, chosen, { values: { a: String(first!.ID) } })).toEqual([[first!.NAME]]);
+});
+
 test('people whom a reply carries whole are still told apart, and chosen, by their ids', async () => {
   const events = { tablename: 'events', columns: { Who: 'organizer', All: { count: true } }, group: ['Who'] };
   const organizers = await rows(admin, events);
