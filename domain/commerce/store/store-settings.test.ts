@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { storePage, storePageAddress, webAddress } from './store-settings.ts';
+import { keepsAddress, storePage, storePageAddress, webAddress } from './store-settings.ts';
 
 it.for([
   ['shop.example.org/ridge', 'https://shop.example.org/ridge'],
@@ -19,3 +19,13 @@ it.for([
 ] as const)('finds the page %s below the store', ([key, query, address]) =>
   expect(storePageAddress('https://shop.example.org/ridge/', storePage(key), query)).toBe(address),
 );
+
+it.for([
+  ['shop.example.org', true],
+  ['/demostore', true],
+  ['http://shop.example.org', false],
+  ['', false],
+] as const)('whether the address "%s" of the chosen store is locked: %s', ([address, isLocked]) => {
+  const estoreConfigOptions = { enterprise_estore: true, enterprise_estore_url: address };
+  expect(keepsAddress({ estoreConfigOptions }, 'enterprise_estore')).toBe(isLocked);
+});

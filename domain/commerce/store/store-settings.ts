@@ -1,6 +1,5 @@
 import { flag, text } from '../../records/fields.ts';
 import type { SettingsCore } from '../../records/record-core.ts';
-import { isEmpty } from '../../records/rules.ts';
 
 export const STORE_OPTION = 'estoreSettings';
 /** As a store's address: the sample store inside a server with demo content. */
@@ -27,11 +26,15 @@ const LOCKED: Readonly<Record<StoreVariant, readonly StoreVariant[]>> = {
   vorlan_framework_estore: [],
 };
 
-/** Whether the stored settings hold that variant's address for good. */
+/** The app's own pages show no site without https. */
+const canBeShown = (address: string | undefined): boolean =>
+  address === DEMO_STORE || !!webAddress(address)?.startsWith('https:');
+
+/** Whether the stored settings hold that variant's address for good. One that shows nothing can be corrected. */
 export function keepsAddress(stored: Partial<StoreSettings> | undefined, variant: StoreVariant): boolean {
   const options = stored?.estoreConfigOptions;
   const chosen = chosenVariant(options);
-  return !!chosen && LOCKED[chosen].includes(variant) && !isEmpty(options?.[`${variant}_url`]);
+  return !!chosen && LOCKED[chosen].includes(variant) && canBeShown(options?.[`${variant}_url`]);
 }
 
 export interface StorePage {
@@ -90,9 +93,6 @@ export const storeCore: SettingsCore<StoreSettings> = {
     const field = `estoreConfigOptions.${variant}_url` as const;
     const address = options?.[`${variant}_url`];
     if (keepsAddress(before, variant) && changes(field)) return { text: 'FORMS.FIXED', field };
-    // The app's own pages show no site without https.
-    return !address || address === DEMO_STORE || webAddress(address)?.startsWith('https:')
-      ? undefined
-      : { text: 'ESTORE.NO_WEB_ADDRESS', field };
+    return !address || canBeShown(address) ? undefined : { text: 'ESTORE.NO_WEB_ADDRESS', field };
   }),
 };
