@@ -63,8 +63,11 @@ export class ChatdetailsService {
   getChatInfo({ friendId, groupId }: ChatTarget): Promise<Conversation> {
     return this.#read(conversation.path, { type: 'with', kind: groupId ? 'GROUP' : 'USER', with: groupId ?? friendId });
   }
-  members(message_room: string, search = ''): Promise<Participant[]> {
+  members(message_room: string, search: string): Promise<Participant[]> {
     return this.#read(conversation.path, { type: 'members', message_room, search });
+  }
+  senders(message_room: string): Promise<Participant[]> {
+    return this.#read(chatMessage.path, { type: 'senders', message_room });
   }
 
   getNewMessagesByMessageId(message_room: string, after: number, filter?: MessageFilter): Promise<MessagePage> {

@@ -38,8 +38,8 @@ const PAUSE_MS = 300;
       (change)="ask({ sender: +sender.value || undefined })"
     >
       <option value="">{{ 'CHAT.ANY_SENDER' | translate }}</option>
-      @for (member of members.value(); track member._id) {
-        <option [value]="member._id">{{ member.f_name }} {{ member.l_name }}</option>
+      @for (one of senders.value(); track one._id) {
+        <option [value]="one._id">{{ one.f_name }} {{ one.l_name }}</option>
       }
     </select>
     <select #kind [attr.aria-label]="'CHAT.KIND' | translate" (change)="ask({ kind: kinds[kind.selectedIndex - 1] })">
@@ -96,7 +96,7 @@ export class MessageSearchComponent {
   protected readonly kinds = ['TEXT', 'IMAGE', 'VIDEO', 'AUDIO', 'OTHER'] as const;
   protected readonly marks = KIND_MARKS;
   protected readonly tile = signal('');
-  protected readonly members = resource({ loader: () => this.#service.members(this.#room.name).catch(() => []) });
+  protected readonly senders = resource({ loader: () => this.#service.senders(this.#room.name).catch(() => []) });
   protected readonly counts = resource({
     params: () => ({ ...this.#room.filter() }),
     loader: ({ params }) => this.#service.counts(this.#room.name, params).catch(() => undefined),

@@ -6,6 +6,7 @@ import {
   type ChatMessage,
   type MessagePage,
 } from '../../../domain/messaging/chat/chat-message.ts';
+import type { Participant } from '../../../domain/messaging/chat/conversation.ts';
 import { addFilePasses } from '../../engine/files/file-passes.ts';
 import { outsideArchives } from '../../admin/config/data-archives.ts';
 import { notFound } from '../../engine/http/refusal.ts';
@@ -76,6 +77,14 @@ async function countMessages({ work, query }: Request): Promise<Record<string, n
   return { TOTAL_MESSAGES: total, ...counts };
 }
 
+/** Whoever has written what the room shows, also those who have left since. */
+async function sendersIn({ work, query }: Request): Promise<Participant[]> {
+  const room = await enterRoom(work, query['message_room']);
+  const shown = { all: [inRoom(room), ...(await unarchived(work))] };
+  const ids = await work.records.idsAt(chatMessage, shown, 'created_by._id');
+  return [...(await participantsById(work, ids)).values()];
+}
+
 export default collection(chatMessage, {
   access: {
     read: 'external',
@@ -114,6 +123,7 @@ export default collection(chatMessage, {
   reads: {
     room: { openTo: 'external', run: messagesOfRoom },
     counts: { openTo: 'external', run: countMessages },
+    senders: { openTo: 'external', run: sendersIn },
     readers: { openTo: 'own', run: readersOf },
   },
   actions: {

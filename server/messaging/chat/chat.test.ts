@@ -5,7 +5,7 @@ import type { LoginReplyBody } from '../../../domain/admin/users/login.ts';
 import { CHAT_EVENT, type ChatChange } from '../../../domain/messaging/chat/chat-changes.ts';
 import type { ChatMessage, MessagePage } from '../../../domain/messaging/chat/chat-message.ts';
 import { groupRoom, groupSummaryRoom, personalRoom } from '../../../domain/messaging/chat/chat-rooms.ts';
-import type { Conversation } from '../../../domain/messaging/chat/conversation.ts';
+import type { Conversation, Participant } from '../../../domain/messaging/chat/conversation.ts';
 import type { Group } from '../../../domain/social/groups/group.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import { Visitor, type Part } from '../../engine/testing/visitor.ts';
@@ -207,6 +207,18 @@ test('a block stops both sides until the blocker lifts it', async () => {
   for (const wish of ['', { user_profile_id: maya.id }]) expect((await block(player, wish)).status).toBe(403);
   await block(maya, '');
   await player.send(pair, 'Hi again');
+});
+
+test('messages can be looked for by everybody who wrote them, also by those who have left', async () => {
+  const senders = (who: typeof maya) => who.http.ask('GET', `${MESSAGES}?type=senders&message_room=${team}`);
+  await player.send(team, 'Good luck without me');
+  const leaving = { currentStatus: 'is_self_rejected', user_profile: null };
+  await player.http.ask('PATCH', `groups/${groupId('Basketball')}?action=membership`, leaving);
+  expect((await senders(player)).status).toBe(404);
+  const names = ((await senders(maya)).body as Participant[]).map(({ f_name }) => f_name);
+  expect(names).toContain('Arjun');
+  // A member who has written nothing.
+  expect(names).not.toContain('Dev');
 });
 
 test("a deleted group's messages and files go with it", async () => {
