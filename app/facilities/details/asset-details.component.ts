@@ -7,7 +7,7 @@ import { completeUiSettings } from '../../../domain/admin/tenants/default-ui-set
 import { storageKeysEnum as keys } from '../../../domain/constants/storage-keys.ts';
 import { isAnimal } from '../../../domain/facilities/details/asset-details.ts';
 import type { FacilityBlockContent } from '../../../domain/facilities/sites/facility-content.ts';
-import { nameIn, type FacilityFeature } from '../../../domain/facilities/sites/floors-data.ts';
+import { nameIn, whereaboutsOf, type FacilityFeature } from '../../../domain/facilities/sites/floors-data.ts';
 import { iconClassOf } from '../../../domain/facilities/sites/ui-icon.ts';
 import { leadsToScreen } from '../../../domain/facilities/spotlights/spotlight-configuration.ts';
 import { Analytics } from '../../core/analytics.ts';
@@ -133,9 +133,8 @@ export class AssetDetailsComponent {
   protected nameOf(feature: FacilityFeature): string {
     return nameIn(feature, this.#language);
   }
-  protected whereabouts({ properties, address }: FacilityFeature): string {
-    const city = this.settings().general_settings.is_city_enabled && address?.city;
-    return [properties.levelDisplay, city].filter(Boolean).join(' · ');
+  protected whereabouts(feature: FacilityFeature): string {
+    return whereaboutsOf(feature, this.settings().general_settings.is_city_enabled);
   }
   protected isOpen(card: Card): boolean {
     return this.#open().includes(card);

@@ -36,7 +36,7 @@ export class AssetsService {
       ['limit', MOST],
     ]);
     return rows.flatMap((one) => {
-      const floor = rows.find(({ _id }) => _id === one.floor_plan_facilityObj) ?? one;
+      const floor = rows.find(({ _id }) => _id === one.floor_plan_facilityObj && _id !== one._id);
       const feature = featureOf(one, floor, undefined, this.#files.language());
       return feature ? [this.named(feature)] : [];
     });

@@ -2,6 +2,7 @@ import { Component, computed, DestroyRef, inject, input, linkedSignal, resource 
 import { MatButtonModule } from '@angular/material/button';
 import { MatCheckboxModule } from '@angular/material/checkbox';
 import { TranslatePipe } from '@ngx-translate/core';
+import { whereaboutsOf } from '../../../domain/facilities/sites/floors-data.ts';
 import { iconClassOf } from '../../../domain/facilities/sites/ui-icon.ts';
 import { pageSizeFor, type TripCartEntry } from '../../../domain/facilities/trips/trip.ts';
 import { ActionSheet } from '../../core/dialogs/action-sheet.ts';
@@ -30,6 +31,7 @@ export class FacilityTilesComponent {
   protected readonly state = inject(TripPageState);
   protected readonly look = this.state.look;
   protected readonly iconClassOf = iconClassOf;
+  protected readonly whereaboutsOf = whereaboutsOf;
   protected readonly sync = resource({
     loader: () => this.#cache.getCacheSettings('FACILITIES').catch(() => undefined),
   });

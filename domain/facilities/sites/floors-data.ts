@@ -77,6 +77,9 @@ export const pointAt = ([latitude, longitude]: LatLng): Point => ({
 export const nameIn = (feature: Pick<FacilityFeature, 'name' | 'properties'>, language: string): string =>
   feature.name?.[language] || feature.properties.facilityName;
 
+export const whereaboutsOf = ({ properties, address }: FacilityFeature, showsCity: boolean): string =>
+  [properties.levelDisplay, showsCity && address?.city].filter(Boolean).join(' · ');
+
 /** A facility's display name by language code, as far as it is translated. */
 export const namesOf = ({ language_translations = [] }: Facility): Record<string, string> =>
   Object.fromEntries(
@@ -110,10 +113,10 @@ const blocksIn = ({ custom_content_blocks = [], language_translations }: Facilit
 
 const FREE = '#00FF00';
 
-/** Nothing for a facility without coordinates, which no map can show. */
+/** Nothing for a facility without coordinates, which no map can show. Outside floor plans it has no floor. */
 export function featureOf(
   one: Facility,
-  floor: Facility,
+  floor: Facility | undefined,
   type: FacilityType | undefined,
   language: string,
 ): FacilityFeature | undefined {
@@ -131,7 +134,7 @@ export function featureOf(
     fleetId: one._id,
     name: namesOf(one),
     parent_facility_hierarchy: one.parent_facility_hierarchy,
-    floor_plan_facilityObj: floor._id,
+    floor_plan_facilityObj: floor?._id,
     is_transactable,
     is_special,
     parentchild: is_transactable,
@@ -149,8 +152,8 @@ export function featureOf(
       facilityType: facility_type_name,
       facilityTypeDisplayName: type?.facility_type_display_name ?? typeWordOf(facility_type_name),
       enterpriseId: one.enterprise.enterprise_id,
-      level: floor.facility_name,
-      levelDisplay: namesOf(floor)[language] ?? floor.facility_display_name,
+      level: floor?.facility_name ?? '',
+      levelDisplay: floor ? (namesOf(floor)[language] ?? floor.facility_display_name) : '',
       special: is_special ? 'true' : 'false',
       // The map hides a marker without an icon, and no way starts or stops there.
       iconName: one.facility_icon_file_name || type?.facility_type_icon || PLACE_ICON,
