@@ -150,7 +150,7 @@ it('a trip is put together on a phone and outlasts a restart', async () => {
   await page.getByRole('link', { name: 'Facilities in your trip: 2' }).click();
   await expect.poll(names).toEqual(['Main hall', 'Art studio']);
   await press(page, 'Clear all');
-  await page.getByText('Add the places that you want to visit.').waitFor();
+  await page.getByText('Add the places that you want to visit.', { exact: true }).waitFor();
   expect(await page.evaluate(() => localStorage.getItem('selectedAssets'))).toBeNull();
   expect(errors).toEqual([]);
 });
