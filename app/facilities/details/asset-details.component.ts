@@ -171,7 +171,7 @@ export class AssetDetailsComponent {
 
   protected async fromAssetsList(shown: FacilityFeature): Promise<void> {
     // The places to start from are those of the building.
-    if (!stored(keys.BUILDING_CODE)) return this.locate(shown);
+    if (!shown.floor_plan_facilityObj) return this.locate(shown);
     LocalStorageUtils.storeValue(keys.TO_LOCATE_FLEET_NAME, shown.properties.facilityName);
     LocalStorageUtils.storeValue(keys.TO_ASSET, shown);
     void this.#router.navigateByUrl('/facilities/facilities/locate');

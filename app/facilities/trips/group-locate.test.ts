@@ -12,18 +12,18 @@ const stop = (facilityId: number, floor: number, level: string) =>
 const floorsData = [4, 5].map((_id) => ({ _id, floor_plan_facilityObj: _id }));
 
 function setUp() {
-  const navigate = vi.fn();
+  const [navigate, locate] = [vi.fn(), vi.fn()];
   const getStaticContentJson = async () => ({ facility_name: 'Tower #2', floorsData });
   TestBed.configureTestingModule({
     providers: [
       { provide: Router, useValue: { navigate } },
-      { provide: Locator, useValue: {} },
+      { provide: Locator, useValue: { locate } },
       { provide: FacilitiesService, useValue: { getStaticContentJson } },
     ],
   });
   localStorage.setItem(keys.SELECTED_ENTERPRISE, '1');
   localStorage.setItem(keys.BUILDING_CODE, 'MAIN');
-  return { group: TestBed.inject(GroupLocate), navigate };
+  return { group: TestBed.inject(GroupLocate), navigate, locate };
 }
 
 afterEach(() => {
@@ -54,9 +54,10 @@ it.each([
   );
 });
 
-it('hands nothing over for a stop on a floor that the building lacks', async () => {
-  const { group, navigate } = setUp();
-  await expect(group.cartAddedAssetsLocateOffline([stop(7, 99, 'Roof')])).rejects.toThrow('no floor');
+it('shows the first stop alone when the building has no plan of its floor', async () => {
+  const { group, navigate, locate } = setUp();
+  await group.cartAddedAssetsLocateOffline([stop(7, 99, 'Roof')]);
+  expect(locate).toHaveBeenCalledWith(7);
   expect(navigate).not.toHaveBeenCalled();
   expect(localStorage.getItem(keys.LC_SINGLE_FLEET)).toBeNull();
 });

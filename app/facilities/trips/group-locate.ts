@@ -20,13 +20,13 @@ export class GroupLocate {
   readonly #locator = inject(Locator);
   readonly #router = inject(Router);
 
-  /** Outside a building with floor plans, the way to the trip's first stop is shown. */
+  /** Outside the building's floor plans, the way to the trip's first stop is shown. */
   async cartAddedAssetsLocateOffline(trip: readonly TripCartEntry[]): Promise<void> {
     const [first, started] = [trip[0]!, Date.now()];
     const { enterpriseId, buildingCode } = currentBuilding();
-    if (!buildingCode) return this.#locator.locate(first.facilityId);
-    const building = await this.#facilities.getStaticContentJson(enterpriseId, buildingCode);
-    const floorIndex = building.floorsData.findIndex(({ _id }) => _id === first.floor_plan_facilityObj);
+    const building = buildingCode && (await this.#facilities.getStaticContentJson(enterpriseId, buildingCode));
+    const floorIndex = building ? building.floorsData.findIndex(({ _id }) => _id === first.floor_plan_facilityObj) : -1;
+    if (!building || floorIndex < 0) return this.#locator.locate(first.facilityId);
     await this.setMapDataForGrouplocate(building, first, floorIndex, started, floorsOf(trip));
   }
 

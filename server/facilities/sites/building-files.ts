@@ -8,11 +8,14 @@ import { publication } from '../../engine/publisher/publication.ts';
 import { closedIds } from './facility-tree.ts';
 import { publishedFloor, readFloorFiles } from './floor-plans.ts';
 
+/** Stands for the code of the first building that is open and has a floor plan. No facility's code starts like this. */
+export const FIRST_BUILDING = '_first';
+
 /** A floor without a parent is a building of one floor. */
 export const buildingIdOf = (floor: Facility): number => floor.parent_facility?.facility_id ?? floor._id;
 
 /** Each open building with its open floors, in the order in which they were made, and what is open on them. */
-export default publication('buildings with icons', {
+export default publication('buildings and the first one', {
   from: ['facilities', 'facilitytypes', 'branches', defaultUiSettings.path],
   removesOthers: true,
   async files(work, enterpriseId) {
@@ -26,7 +29,11 @@ export default publication('buildings with icons', {
       buildingIdOf,
     );
     const angle = (await work.records.first(defaultUiSettings, own))?.map_settings?.rotation_angle ?? 0;
-    const published: [string, unknown][] = [];
+    const [first] = floorsOf.keys();
+    const published: [string, unknown][] = LANGUAGES.map(({ language_code }) => [
+      `facilities/${FIRST_BUILDING}/${language_code}.json`,
+      { floorsData: [] },
+    ]);
 
     for (const building of all.filter(({ _id }) => floorsOf.has(_id))) {
       const floors = [];
@@ -59,6 +66,7 @@ export default publication('buildings with icons', {
           })),
         };
         published.push([`facilities/${facility_code}/${language}.json`, content]);
+        if (_id === first) published.push([`facilities/${FIRST_BUILDING}/${language}.json`, content]);
         if (language === DEFAULT_LANGUAGE) published.push([`facilities/${facility_code}.json`, content]);
       }
     }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { DataVersion } from '../../../domain/admin/publishing/data-version.ts';
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import type { FacilityType } from '../../../domain/facilities/sites/facility-type.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
@@ -9,6 +10,7 @@ import {
 } from '../../../domain/facilities/sites/floor-files.ts';
 import type { FloorsData } from '../../../domain/facilities/sites/floors-data.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
+import { pageIdOf } from '../../engine/pages/page-id.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import type { Part } from '../../engine/testing/visitor.ts';
 import { floorFilesOf } from './campus/campus-layout.ts';
@@ -207,19 +209,26 @@ it('has a sample campus whose places lie on one connected network, with matching
   expect(above).toEqual(below);
 });
 
-it('shows the building of the settings on the map, or else the first open one with a floor plan', async () => {
+it('shows the building of the settings on the map, or else the first open one with a floor plan, in any look', async () => {
   const [settings] = (await admin.list<DefaultUiSettings>('defaultuisettings?type=list')).rows;
   const choose = (buildingCode: string[]) => admin.put(`defaultuisettings/${settings!._id}`, { buildingCode });
-  const shown = async () =>
-    (await admin.get<DefaultUiSettings>('/assets/enterprises/1/default_ui_settings/defaultUI.json')).buildingCode;
+  const look = () => admin.get<DefaultUiSettings>('/assets/enterprises/1/default_ui_settings/defaultUI.json');
+  const shown = async () => (await building((await look()).buildingCode[0]!)).facility_code;
   await choose(['ANNEX']);
-  expect(await shown()).toEqual(['ANNEX']);
+  expect(await shown()).toBe('ANNEX');
   await choose([]);
-  expect(await shown()).toEqual(['MAIN']);
+  expect(await shown()).toBe('MAIN');
+
+  const body = { syncId: pageIdOf('DEFAULT_UI_SETTINGS'), selectedEnterpriseId: 1 };
+  const { _id: earlier } = await admin.post<DataVersion>('dataversions?action=publish', body);
+  const { application_color } = await look();
+  await admin.put(`defaultuisettings/${settings!._id}`, { application_color: '#123456' });
+  await admin.ask('PATCH', `dataversions/${earlier}?action=rollback`, {});
   const statuses = await admin.get<(LookupRef & { _id: number })[]>(
     'lookupcodes?type=drop&lookupType.lookup_type_name=FACILITY_STATUSES',
   );
   const { _id: lookup_id, lookup_name } = statuses.find((one) => one.lookup_name === 'INACTIVE')!;
   await admin.ask('PATCH', `facilities/${(await coded('MAIN'))._id}`, { status: { lookup_id, lookup_name } });
-  expect(await shown()).toEqual(['ANNEX']);
+  expect(await shown()).toBe('ANNEX');
+  expect(await look()).toMatchObject({ application_color });
 });
