@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { pageEnum } from '../../../domain/constants/pages.ts';
-import { isInactive, isOver, organizerIdOf, runs } from '../../../domain/engagement/consultations/consultation.ts';
+import { isOn, isOver, organizerIdOf, runs } from '../../../domain/engagement/consultations/consultation.ts';
 import { answeredQuestions, type Choices, newQuestion } from '../../../domain/engagement/surveys/questions.ts';
 import { survey, type Survey, surveyResponse } from '../../../domain/engagement/surveys/survey.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
@@ -47,7 +47,7 @@ const changeStatus = (isActive: boolean): RecordAction<Survey> => ({
   label: `COMMON_BUTTONS.BUTTON_${isActive ? 'ACTIVATE' : 'INACTIVATE'}`,
   icon: isActive ? 'circle-check' : 'ban',
   right: 'EDIT',
-  when: (one) => isInactive(one) === isActive,
+  when: (one) => isOn(one) !== isActive,
   send: (one) => setStatus(one, isActive),
   toast: activated(isActive),
   after: 'back',

@@ -115,8 +115,9 @@ describe.each([
     expect(await told()).toEqual([]);
     const counts = [];
     const [on, off] = [{ is_enabled: true }, { is_enabled: false }];
-    for (const change of [on, active, off, on, inactive, active]) counts.push((await turn(change)).length);
-    expect(counts).toEqual([0, 1, 0, 1, 0, 1]);
+    const changes = [{ ...on, ...inactive }, active, off, on, { ...off, ...inactive }, on, inactive, on, active];
+    for (const change of changes) counts.push((await turn(change)).length);
+    expect(counts).toEqual([0, 1, 0, 1, 0, 1, 0, 0, 1]);
     const ask = async (name: string) => {
       await coach.put(`${path}/${one._id}`, { group: [groupNamed(name)] });
       return (await told()).length;
