@@ -76,6 +76,7 @@ export const tournamentEvent = coreFor<TournamentEvent>(
       event_image_path: image('eventImage', 'event_image_name', { public: true }),
       attributes: list(),
       is_enabled: flag(true),
+      is_canceled: flag(false, { owned: true }),
       status: unstored(),
     },
     rules: [endsAfter('start_datetime', 'end_datetime')],

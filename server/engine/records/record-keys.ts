@@ -127,7 +127,7 @@ async function fillColumns(tx: Queryable, core: AnyCore): Promise<void> {
 }
 
 /** To be changed whenever `keyText` or `searchTextOf` writes the same values in another way. */
-const SPELLING = 'decoded texts';
+const SPELLING = 'flags of matches';
 
 const layoutOf = (core: AnyCore) =>
   JSON.stringify([

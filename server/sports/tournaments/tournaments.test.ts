@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { tournamentDefaultsEnum } from '../../../domain/constants/vocabulary.ts';
 import { laidOver } from '../../../domain/admin/users/rights-matrix.ts';
 import type { RoleRights } from '../../../domain/admin/users/role-rights.ts';
+import { endAfter } from '../../../domain/dates/time-window.ts';
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
@@ -78,6 +79,13 @@ it('refuses a taken facility by the code that each form knows', async () => {
   expect((await admin.ask('POST', 'tournamentevents', held!)).body).toMatchObject({ code: '2027' });
   const moved = await admin.ask('PUT', `tournamentevents/${other!._id}`, { facility, start_datetime, end_datetime });
   expect(moved.body).toMatchObject({ code: '2014' });
+
+  const next = { ...held, start_datetime: end_datetime, end_datetime: endAfter(end_datetime, 60) };
+  const replies = [
+    await admin.ask('POST', 'tournamentevents', next),
+    await admin.ask('POST', 'tournamentevents', next),
+  ];
+  expect(replies.map(({ status }) => status)).toEqual([200, 409]);
 });
 
 it('takes no team and no match into a cancelled tournament', async () => {
