@@ -1,5 +1,5 @@
 import { userProfile } from '../../domain/admin/users/user-profile.ts';
-import { endAfter, minutesBetween } from '../../domain/dates/time-window.ts';
+import { endAfter } from '../../domain/dates/time-window.ts';
 import { eventRegistration } from '../../domain/events/event-registration.ts';
 import {
   displayStatusOf,
@@ -9,7 +9,7 @@ import {
   profileIdOf,
   seatAllowance,
 } from '../../domain/events/event-rules.ts';
-import { event, MOST_TICKETS, type Event, type EventPerson } from '../../domain/events/event.ts';
+import { event, type Event, type EventPerson } from '../../domain/events/event.ts';
 import { MOST_OCCURRENCES, occurrenceStarts } from '../../domain/events/recurrence.ts';
 import { facility } from '../../domain/facilities/sites/facility.ts';
 import { notAllowed, notValid, ruleBroken } from '../engine/http/refusal.ts';
@@ -59,29 +59,10 @@ export function withEnd({ body, before }: Adapt<Event>): Record<string, unknown>
   return { ...body, end_datetime: endAfter(asked.start_datetime, minutes) };
 }
 
-/** A match's own form has these in fields of its own, from which the server derives them again. */
-function tellMatch(draft: Draft<Event>, before: Event): void {
-  const {
-    event_name,
-    seat_limit,
-    start_datetime,
-    registration_close_datetime: close,
-  } = { ...before, ...draft } as Event;
-  const hasMoved = start_datetime !== before.start_datetime || close !== before.registration_close_datetime;
-  draft.iot_event_name = event_name;
-  draft.ticket_configuration = {
-    ...before.ticket_configuration,
-    ...(seat_limit !== before.seat_limit && { max_ticket_limit: Math.min(seat_limit, MOST_TICKETS) }),
-    // Without a period, people register until the end.
-    ...(hasMoved && {
-      prior_registration_period: close > start_datetime ? 0 : (minutesBetween(close, start_datetime) ?? 1),
-    }),
-  };
-}
-
 export async function completeEvent({ draft, work, before }: BeforeWrite<Event>): Promise<void> {
   if (before) {
-    if (before.tournament) tellMatch(draft, before);
+    // A match has its name twice.
+    if (before.tournament && draft.event_name) draft.iot_event_name = draft.event_name;
     // People are on their way, or there already.
     if (draft.address && displayStatusOf(before, work.now) === 'IN_PROGRESS')
       draft.address = { ...before.address, venue: draft.address.venue };

@@ -2,7 +2,7 @@ import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import type { InvitedEnterprise } from '../../../domain/admin/tenants/enterprise-invitation.ts';
 import { endAfter, minutesBetween } from '../../../domain/dates/time-window.ts';
 import { displayStatusOf, EVENT_REFUSALS } from '../../../domain/events/event-rules.ts';
-import { event, MOST_TICKETS, type Event } from '../../../domain/events/event.ts';
+import { event, MOST_TICKETS, type Event, type TicketConfiguration } from '../../../domain/events/event.ts';
 import { sport } from '../../../domain/sports/teams/sport.ts';
 import { team } from '../../../domain/sports/teams/team.ts';
 import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
@@ -50,9 +50,25 @@ async function asNewEvent(work: Work): Promise<Partial<Event>> {
   };
 }
 
-function registrationEndOf({ start_datetime, end_datetime, ticket_configuration }: TournamentEvent): string {
-  const minutes = ticket_configuration?.prior_registration_period;
-  return minutes ? endAfter(start_datetime, -minutes)! : end_datetime;
+/** The seats and the close of registration are the event's: its own form and extensions set them, too. */
+function ticketsOf(match: TournamentEvent): TicketConfiguration {
+  const { ticket_configuration: tickets, start_datetime: start, registration_close_datetime: close } = match;
+  const seats = Math.min(match.seat_limit, MOST_TICKETS);
+  return {
+    ...tickets,
+    // A limit that was left empty stays so.
+    ...(seats !== (tickets?.max_ticket_limit || MOST_TICKETS) && { max_ticket_limit: seats }),
+    // Without a period, people register until the end.
+    prior_registration_period: close > start ? undefined : (minutesBetween(close, start) ?? 1),
+  };
+}
+
+function registrationEndOf(match: TournamentEvent, before?: TournamentEvent): string {
+  const minutes = match.ticket_configuration?.prior_registration_period || undefined;
+  // Its event can also close it at the start or during the match, which no period says.
+  if (before && !hasMoved(match, before) && minutes === ticketsOf(before).prior_registration_period)
+    return before.registration_close_datetime;
+  return minutes ? endAfter(match.start_datetime, -minutes)! : match.end_datetime;
 }
 
 async function completeMatch({ draft, work, before }: BeforeWrite<TournamentEvent>): Promise<void> {
@@ -63,7 +79,7 @@ async function completeMatch({ draft, work, before }: BeforeWrite<TournamentEven
   // The description holds the zone's offset.
   if (draft.time_zone)
     draft.time_zone.description = (await work.records.get(lookupCode, Number(draft.time_zone.lookup_id)))?.description;
-  const match = { ...before, ...draft } as TournamentEvent;
+  const match = { ...before, ticket_configuration: before && ticketsOf(before), ...draft } as TournamentEvent;
   const minutes = minutesBetween(match.start_datetime, match.end_datetime)!;
   if (match.tournament.tournament_id !== before?.tournament.tournament_id)
     await refuseCancelled(match.tournament, work);
@@ -76,7 +92,7 @@ async function completeMatch({ draft, work, before }: BeforeWrite<TournamentEven
     event_name: match.iot_event_name,
     event_location_type: await lookupRef(work, 'EVENT_LOCATIONS', match.facility ? 'INTERNAL' : 'EXTERNAL'),
     address: { ...match.address, ...(match.facility && { venue: match.facility.facility_name }) },
-    registration_close_datetime: registrationEndOf(match),
+    registration_close_datetime: registrationEndOf(match, before),
     seat_limit: match.ticket_configuration?.max_ticket_limit || MOST_TICKETS,
   });
   const wanted = asStored({ ...match, ...draft });
@@ -106,6 +122,7 @@ async function presentMatches({ records: matches, work }: Present<TournamentEven
       status: code(match.is_enabled ? 'ACTIVE' : 'INACTIVE'),
       statusDisplay: displayStatusOf(match, work.now),
       iot_event_display_name: match.iot_event_name,
+      ticket_configuration: ticketsOf(match),
       iot_event_image_path: match.event_image_path,
       iot_event_image_name: match.event_image_name,
     });

@@ -143,6 +143,20 @@ it('shows in the form of a match what its organizer changes of the event', async
   expect(await admin.get(`tournamentevents/${match!._id}`)).toMatchObject({
     ticket_configuration: { max_ticket_limit: 9999, prior_registration_period: 120 },
   });
+
+  const save = async () => {
+    const { ticket_configuration } = await admin.get<TournamentEvent>(`tournamentevents/${match!._id}`);
+    const sent = { description: 'Bring water', ticket_configuration };
+    return (await admin.put<TournamentEvent>(`tournamentevents/${match!._id}`, sent)).registration_close_datetime;
+  };
+  for (const close of [near(1), near(1.5), near(-1)]) {
+    await coach.put(`events/${match!._id}`, { registration_close_datetime: close });
+    expect(await save()).toBe(close);
+  }
+  const codes = await admin.get<Record<string, LookupRef[]>>('/assets/enterprises/1/lookup_codes/list/en.json');
+  const extension = { duration: match!.duration + 60, reason_extend: codes['REASONS_EVENT_CANCEL']![0] };
+  const { body } = await coach.ask('PATCH', `events/${match!._id}?action=extend`, extension);
+  expect(await save()).toBe((body as Event).end_datetime);
 });
 
 it('lets a role with the rights of the page switch off a match of somebody else, and on again', async () => {
