@@ -4,6 +4,7 @@ import { userType } from '../../../domain/admin/users/user-type.ts';
 import { notAllowed } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { membershipIn } from '../../engine/session/caller.ts';
+import { publishBelow } from './rights/rights-files.ts';
 
 export default collection(userType, {
   scope: 'shared',
@@ -15,4 +16,5 @@ export default collection(userType, {
     if (!mayGiveRole(membershipIn(work.caller, enterpriseId).role, draft.user_role!.lookup_name)) throw notAllowed();
     draft.user_type_name = lookupKeyOf(draft.user_type_name || draft.user_type_display_name!);
   },
+  afterWrite: ({ record, work }) => publishBelow(work, record.enterprise),
 });

@@ -1,13 +1,44 @@
 import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
 import { offPages, withinActions } from '../../../domain/admin/config/page-actions.ts';
+import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { ADMINISTRATOR_ROLES } from '../../../domain/admin/users/administrators.ts';
 import { grants, mergePageRights, type RoleRightsByPageJson } from '../../../domain/admin/users/page-rights.ts';
 import { pageRightsOf } from '../../../domain/admin/users/rights-matrix.ts';
 import { roleRightsByPage, type RoleRights } from '../../../domain/admin/users/role-rights.ts';
+import { userType, type UserType } from '../../../domain/admin/users/user-type.ts';
+import type { CoreOf } from '../../../domain/records/record-core.ts';
 import type { Queryable } from '../database/database.ts';
-import { Records } from '../records/records.ts';
+import type { Condition } from '../records/conditions.ts';
+import { Records, type Stored } from '../records/records.ts';
 import { sharedRecords, sharedWithDisabled } from '../records/shared-records.ts';
 import { PLATFORM_ROLES } from './caller.ts';
 import type { RightsSource } from './rights.ts';
+
+/** The user types with which the administrators of the enterprise above work in this one. */
+export async function typesFromAbove(records: Records, enterpriseId: number): Promise<Stored<UserType>[]> {
+  const parent = (await records.get(enterprise, enterpriseId))?.parent_enterprise_id?._id;
+  if (!parent) return [];
+  return records.find(userType, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: parent },
+      { path: 'user_role.lookup_name', is: ADMINISTRATOR_ROLES },
+    ],
+  });
+}
+
+/** The rights records that count in an enterprise. What a user type from above may do is set there. */
+export async function rightsIn(
+  records: Records,
+  core: CoreOf<RoleRights>,
+  enterpriseId: number,
+  more: readonly Condition[] = [],
+): Promise<RoleRights[]> {
+  const types = (await typesFromAbove(records, enterpriseId)).map(({ _id }) => _id);
+  return [
+    ...(await sharedWithDisabled(records, core, enterpriseId, more)),
+    ...(await records.find(core, { all: [{ path: 'user_type_id', is: types }, ...more] })),
+  ];
+}
 
 /** Among a role's records, that of a user type or the role-wide one. An enterprise's own comes before the platform's. */
 export function recordFor(ofRole: readonly RoleRights[], userType = 0): RoleRights | undefined {
@@ -59,7 +90,7 @@ export function rightsFromRecords(database: Queryable): RightsSource {
   return {
     async ofRole(enterpriseId, role, userTypes) {
       const records = read();
-      const ofRole = await sharedWithDisabled(records, roleRightsByPage, enterpriseId, [
+      const ofRole = await rightsIn(records, roleRightsByPage, enterpriseId, [
         { path: 'user_role.lookup_name', is: role },
       ]);
       const pages = await sharedWithDisabled(records, moduleSettings, enterpriseId);

@@ -1,6 +1,7 @@
 import { menuItem } from '../../../../domain/admin/config/menu.ts';
 import { moduleSettings } from '../../../../domain/admin/config/module-settings.ts';
 import { withinActions } from '../../../../domain/admin/config/page-actions.ts';
+import { enterprise } from '../../../../domain/admin/tenants/enterprise.ts';
 import { isPlatformRole } from '../../../../domain/admin/users/roles.ts';
 import {
   indexOf,
@@ -12,11 +13,18 @@ import {
 import { menuSettingsByRole, roleRightsByPage, type RoleRights } from '../../../../domain/admin/users/role-rights.ts';
 import { userType } from '../../../../domain/admin/users/user-type.ts';
 import type { CoreOf } from '../../../../domain/records/record-core.ts';
+import type { EnterpriseRef } from '../../../../domain/records/references.ts';
 import { lookupCode } from '../../../../domain/admin/config/lookup-code.ts';
 import { publication, type PublishedFiles } from '../../../engine/publisher/publication.ts';
 import { isPathStep } from '../../../engine/publisher/published-paths.ts';
 import { sharedRecords, sharedWithDisabled } from '../../../engine/records/shared-records.ts';
-import { enterpriseCeiling, governing, within } from '../../../engine/session/role-rights-source.ts';
+import {
+  enterpriseCeiling,
+  governing,
+  rightsIn,
+  typesFromAbove,
+  within,
+} from '../../../engine/session/role-rights-source.ts';
 import type { Work } from '../../../engine/work.ts';
 
 /**
@@ -37,9 +45,12 @@ async function filesOfRoles(
     ],
   });
   // People keep a type that is no longer offered, and its rights.
-  const types = await sharedWithDisabled(work.records, userType, enterpriseId);
+  const types = [
+    ...(await sharedWithDisabled(work.records, userType, enterpriseId)),
+    ...(await typesFromAbove(work.records, enterpriseId)),
+  ];
   const files: Record<string, unknown> = {};
-  const rights = await sharedWithDisabled(work.records, core, enterpriseId);
+  const rights = await rightsIn(work.records, core, enterpriseId);
   for (const role of roles.map((code) => code.lookup_name).filter(isPathStep)) {
     const ofRole = types.filter((type) => type.user_role.lookup_name === role);
     for (const type of [undefined, ...ofRole.map((one) => one._id)]) {
@@ -51,8 +62,19 @@ async function filesOfRoles(
   return files;
 }
 
+// Not named like their folders, so that an update writes anew what earlier versions left out.
+const PAGE_RIGHTS = 'rights_by_page';
+const MENUS = 'menus_by_role';
+
+/** Administrators work in the enterprises below theirs, too, where the files must know their user types. */
+export async function publishBelow({ records, server, afterCommit }: Work, { enterprise_id }: EnterpriseRef) {
+  const below = await records.find(enterprise, { path: 'parent_enterprise_id._id', is: enterprise_id });
+  const ids = below.map(({ _id }) => _id);
+  for (const name of [PAGE_RIGHTS, MENUS]) afterCommit(() => server.publisher.renew(name, ids));
+}
+
 export default [
-  publication('role_rights_by_page', {
+  publication(PAGE_RIGHTS, {
     from: ['rolerightsbypage', 'usertypes', 'modulesettings'],
     async files(work, enterpriseId) {
       const ceiling = await enterpriseCeiling(work.records);
@@ -64,8 +86,7 @@ export default [
       });
     },
   }),
-  // Not named like its folder, so that an update writes anew what earlier versions left empty.
-  publication('shown_menus', {
+  publication(MENUS, {
     from: ['menusettingsbyrole', 'usertypes', 'menus'],
     async files(work, enterpriseId) {
       // What was added to the menus after a record was saved is shown to all who may open its page, and so is everything

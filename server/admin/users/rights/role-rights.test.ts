@@ -1,6 +1,11 @@
 import { expect, it } from 'vitest';
 import type { MenuItem } from '../../../../domain/admin/config/menu.ts';
-import type { MenuSettingsByRoleJson, RoleRightsByPageJson } from '../../../../domain/admin/users/page-rights.ts';
+import type { LoginReplyBody } from '../../../../domain/admin/users/login.ts';
+import {
+  grants,
+  type MenuSettingsByRoleJson,
+  type RoleRightsByPageJson,
+} from '../../../../domain/admin/users/page-rights.ts';
 import { indexOf, laidOver } from '../../../../domain/admin/users/rights-matrix.ts';
 import type { RoleRights } from '../../../../domain/admin/users/role-rights.ts';
 import type { Enterprise } from '../../../../domain/admin/tenants/enterprise.ts';
@@ -280,4 +285,41 @@ it('tells an open form of the rights by menu that pages or menus were changed el
   record.updatedAt = (await recordOf(admin, BOTH, MEMBER)).updatedAt;
   expect(await set(admin, PAGES, MEMBER, { [open.page_name!]: false })).toBe(200);
   expect(await save()).toBe(409);
+});
+
+it('leaves administrators the rights of their user type, and a way out, in the enterprise below theirs', async () => {
+  const LAKESIDE = 2;
+  const model = await recordOf(admin, PAGES, 'ADMIN');
+  const { user_role } = model;
+  const { _id } = await admin.post('usertypes', {
+    user_role,
+    user_type_display_name: 'Sports office',
+    description: '-',
+  });
+  const below = async (place: string) =>
+    [
+      await server.visitor.get(
+        `/assets/enterprises/${LAKESIDE}/menu_settings_by_role/${place}/menu_settings_by_role.json`,
+      ),
+      await server.visitor.get(`/assets/enterprises/${LAKESIDE}/role_rights_by_page/${place}/role_rights_by_page.json`),
+    ] as [MenuSettingsByRoleJson, RoleRightsByPageJson];
+  const ofType = `user_roles/ADMIN/user_types/${_id}`;
+  expect(await below(ofType)).toEqual(await below('user_roles/ADMIN'));
+
+  const role_rights = withFlags(model, { 'SPONSORS/actions/view': false });
+  await admin.post(PAGES, { user_role, user_type_id: _id, role_rights });
+  const { body } = await server.visitor.ask('POST', 'users?action=Login', {
+    user_account: 'ridge.office',
+    password: 'secret',
+  });
+  const { user_profile_id } = (body as LoginReplyBody).user;
+  const readsBelow = async () =>
+    (await office.ask('GET', `sponsors?type=list&enterprise.enterprise_id=${LAKESIDE}`)).status;
+  expect(await readsBelow()).toBe(200);
+  await admin.ask('PATCH', `userprofiles/${user_profile_id}`, { user_types: [{ user_type_id: _id }] });
+  expect(await readsBelow()).toBe(403);
+  const [menus, rights] = await below(ofType);
+  expect(menus).toEqual((await below('user_roles/ADMIN'))[0]);
+  expect(grants(rights, 'SPONSORS', 'view')).toBe(false);
+  expect(grants(rights, 'EVENTS', 'view')).toBe(true);
 });

@@ -20,6 +20,7 @@ import { lookupNames } from '../../../engine/records/lookup-names.ts';
 import { enterpriseOf } from '../../../engine/records/read-records.ts';
 import { isPlatform } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
+import { publishBelow } from './rights-files.ts';
 import { checkMenuSettings, checkPageRights, grantable } from './rights-limits.ts';
 import { type RightsChanges, StoredRights } from './stored-rights.ts';
 
@@ -129,6 +130,7 @@ function rightsCollection(core: RecordCore<RoleRights>, apply: Apply) {
       Object.assign(draft, { is_enabled: before?.is_enabled }, changes);
       if (core !== roleRights) await mirror(rights, core, draft);
     },
+    afterWrite: ({ record, work }) => publishBelow(work, record.enterprise),
     async present({ records, work, request }: Present<Seen>) {
       const { enterprise } = records[0]?.enterpriseObj ?? work.caller;
       const roles = records.map(({ user_role }) => user_role);
