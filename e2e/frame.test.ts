@@ -179,6 +179,18 @@ test.for(['ridge.member', 'ridge.athlete'])(
   },
 );
 
+test('a guest who turns back from such a link registers where they are', async () => {
+  const { page } = await app.open('desktop', 'demoenterprises/3');
+  await page.locator('app-main-layout').waitFor();
+  await page.goto(new URL('/groups/groups/list?enterprise=1', page.url()).href);
+  await page.locator('app-login header', { hasText: 'Ridge School' }).waitFor();
+  await page.goBack();
+  await page.locator('app-header-web').getByText('Harbour').waitFor();
+  await page.goto(new URL('/login', page.url()).href);
+  await page.locator('app-login header', { hasText: 'Harbour Works' }).waitFor();
+  expect(await page.getByRole('link', { name: 'Register' }).getAttribute('href')).toBe('/registration/3');
+});
+
 test('people go on in another enterprise and as another account', async () => {
   const { page } = await app.open('desktop', 'login');
   await signIn(page, 'ridge.member');

@@ -42,6 +42,15 @@ import { signInRefusal } from './sign-in-refusals.ts';
 const SETTLE_MS = 500;
 
 const { storeValue } = LocalStorageUtils;
+
+/** The page that was asked for, and the enterprise that its link names. Whoever turns back from a link gets another look. */
+function askedPage() {
+  const asked = enterpriseIn(stored(storageKeysEnum.REQUEST_URL) ?? '/');
+  if (!asked.enterpriseId || asked.enterpriseId === session.uiSettings?.enterprise?.enterprise_id) return asked;
+  LocalStorageUtils.removeValue(storageKeysEnum.REQUEST_URL);
+  return enterpriseIn('/');
+}
+
 const settle = () => new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
 
 @Component({
@@ -80,8 +89,7 @@ export class LoginComponent {
   readonly #language = inject(AppLanguage);
   readonly #router = inject(Router);
   readonly #build = inject(BUILD_JSON);
-  /** The page that was asked for, and the enterprise that its link names. */
-  readonly #asked = enterpriseIn(stored(storageKeysEnum.REQUEST_URL) ?? '/');
+  readonly #asked = askedPage();
   /** Opened from the landing page, where no enterprise is chosen. */
   readonly #anyEnterprise = inject(ActivatedRoute).snapshot.queryParamMap.get('enterprise') === 'any';
 
