@@ -225,11 +225,14 @@ test('an athlete registers with the school’s code', async () => {
   expect(codeIn((await mailsTo(server.dataFolder, 'noor@example.org'))[0])).toHaveLength(8);
 });
 
-test('an athlete who has chosen no enterprise joins that of the code', async () => {
-  const { page } = await app.open('phone', 'login?enterprise=any');
+test.for([
+  ['no enterprise', 'login?enterprise=any', 0],
+  ['another enterprise', 'demoenterprises/3/login/true', 1],
+] as const)('an athlete who has chosen %s joins that of the code', async ([, path, fans]) => {
+  const { page } = await app.open('phone', path);
   await page.getByRole('link', { name: 'Register', exact: true }).click();
   await page.getByLabel('Athlete').waitFor();
-  expect(await page.getByLabel('Fan').count()).toBe(0);
+  expect(await page.getByLabel('Fan').count()).toBe(fans);
   await introduce(page, 'nila');
   await press(page, 'Next');
   await page.getByLabel('Referral code').fill('LAKE-ATH');

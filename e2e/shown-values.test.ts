@@ -30,6 +30,7 @@ test('what people typed is shown as they typed it, also where another record nam
 
 test('a visitor registers where the address says, with a number and a code as they are written', async () => {
   const { page } = await app.open('phone', 'registration/3');
+  await page.getByLabel('Fan').check();
   await page.getByText('You are registering to').getByText('Harbour').waitFor();
   const phone = page.getByLabel('Phone number');
   await phone.fill('98765 43210 123');

@@ -194,7 +194,7 @@ test('Escape in a dialog asks before it drops what was entered', async () => {
 test('a press counts for its button, although the field that is left moves the page', async () => {
   const { page } = await app.open('desktop', 'registration/3');
   // It comes late, and moves all that is below it.
-  await page.getByText('You are registering to').waitFor();
+  await page.getByLabel('Fan').waitFor();
   await page.getByLabel('Date of birth').fill('soon');
   const { x, y } = (await page.getByRole('button', { name: 'Next' }).boundingBox())!;
   await page.mouse.move(x + 100, y + 2);

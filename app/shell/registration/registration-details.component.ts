@@ -76,10 +76,6 @@ export class RegistrationDetailsComponent extends SendingPage {
   /** Of the enterprise whose page it is; that of the signed-in person when not given. */
   readonly enterpriseType = input<string>();
   readonly disableSubmitBtn = input(false);
-  /** Whose user types are on offer. */
-  readonly enterpriseId = input(session.enterpriseId || 0);
-  /** Only this enterprise's code is accepted. */
-  readonly onlyHere = input(false, { transform: booleanAttribute });
   readonly registrationDetailsEmitter = output<RegistrationDetails>();
   readonly registrationBackEmitter = output();
 
@@ -102,12 +98,14 @@ export class RegistrationDetailsComponent extends SendingPage {
   async validateReferralCode(): Promise<void> {
     if (!this.referralCodeInput().isValid()) return;
     await this.send('validateReferralCode', async () => {
-      const types = (await this.#data.userTypes(this.enterpriseId()))['ENTERPRISE_END_USER'] ?? [];
+      // Visitors join the enterprise of their code, wherever the device was used before.
+      const enterpriseId = this.member() ? session.enterpriseId || 0 : undefined;
+      const types = (await this.#data.userTypes(enterpriseId ?? 0))['ENTERPRISE_END_USER'] ?? [];
       this.#registeredAs = types.find((type) => type.user_type_name === this.selectedUserType());
       const found = await this.#lookups.validateUserSelfRegistrationReferralCode({
         user_type_id: this.#registeredAs?.user_type_id ?? 0,
         referral_code: this.referralCodeInput().value,
-        ...((this.member() || this.onlyHere()) && { enterpriseId: this.enterpriseId() }),
+        enterpriseId,
       });
       this.form.load({ enterpriseId: found._id });
       this.valdatedEnterpriseObj.set(found);

@@ -44,10 +44,8 @@ import { type RegistrationDetails, RegistrationDetailsComponent } from './regist
 export class RegistrationComponent extends SendingPage {
   readonly #data = inject(RegistrationData);
   readonly #translate = inject(TranslateService);
-  readonly #named = this.route.snapshot.params['enterpriseId'] as string | undefined;
-  protected readonly enterpriseId = Number(this.#named ?? session.enterpriseId) || 0;
   /** Who signs in without having chosen an enterprise comes here with 0. */
-  protected readonly isNamed = !!Number(this.#named);
+  protected readonly enterpriseId = Number(this.route.snapshot.params['enterpriseId'] ?? session.enterpriseId) || 0;
 
   protected readonly form = new FormStore({ enterpriseId: this.enterpriseId });
   protected readonly fields = personFields;
@@ -72,9 +70,9 @@ export class RegistrationComponent extends SendingPage {
   protected readonly message2 = signal('');
   readonly #byInvitation = signal(false);
   protected readonly home = signal<EnterpriseTile | undefined>(undefined);
-  /** Athletes and coaches join the enterprise of their code, unless the page's address names one. */
+  /** Athletes and coaches join the enterprise of their code. */
   protected readonly place = computed(() =>
-    this.isNamed || !hasDetails(this.selectedUserType()) ? this.home()?.enterprise_name : undefined,
+    hasDetails(this.selectedUserType()) ? undefined : this.home()?.enterprise_name,
   );
 
   constructor() {

@@ -6,6 +6,7 @@ import { badRequest, duplicate, given, missing, ruleBroken } from '../../engine/
 import { action, type Action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Stored } from '../../engine/records/records.ts';
+import { sharedRecords } from '../../engine/records/shared-records.ts';
 import { enterpriseRefOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkGivenStanding } from '../users/rights/rights-limits.ts';
@@ -33,7 +34,7 @@ interface Referral {
   readonly enterpriseId?: unknown;
 }
 
-/** The enterprise that has given the code to people of a user type. */
+/** The enterprise that has given the code to people of a user type, while it offers that type. */
 export async function enterpriseOfCode(work: Work, referral: Referral, ip: string): Promise<Stored<Enterprise>> {
   if (await tries.spent(work.tx, ip, work.now)) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many tries');
   const code = typeof referral.referral_code === 'string' ? referral.referral_code.trim() : '';
@@ -45,7 +46,10 @@ export async function enterpriseOfCode(work: Work, referral: Referral, ip: strin
         (one) => Number(one.user_type_id) === Number(referral.user_type_id) && plain(one.referral_code) === plain(code),
       ),
   );
-  if (found) return found;
+  const [offered] = found
+    ? await sharedRecords(work.records, userType, found._id, [{ path: '_id', is: Number(referral.user_type_id) }])
+    : [];
+  if (found && offered) return found;
   work.afterRefusal(() => tries.add(work.server.database, ip, work.now));
   throw ruleBroken(ACCOUNT_REFUSALS.WRONG_REFERRAL_CODE, 'No enterprise has this code');
 }

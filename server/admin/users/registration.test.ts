@@ -50,6 +50,14 @@ it('tells which enterprise a referral code belongs to', async () => {
     ['ATHLETES', 'RIDGE-ATH', { enterpriseId: 2 }],
   ] as const)
     expect(await check(kind, code, more)).toMatchObject({ status: 409, body: { code: '2105' } });
+
+  // Nor is a code good for a user type that its enterprise has switched off.
+  const admin = await server.signIn('ridge.admin');
+  const codeWhile = async (is_enabled: boolean) => {
+    await admin.ask('PATCH', `usertypes/${typeId('COACHES')}`, { is_enabled });
+    return (await check('COACHES', 'RIDGE-COA')).status;
+  };
+  expect([await codeWhile(false), await codeWhile(true)]).toEqual([409, 200]);
 });
 
 it('makes an athlete a member of the enterprise whose code was given, and of no other', async () => {
