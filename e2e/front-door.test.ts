@@ -228,16 +228,23 @@ test('an athlete registers with the school’s code', async () => {
 test.for([
   ['no enterprise', 'login?enterprise=any', 0],
   ['another enterprise', 'demoenterprises/3/login/true', 1],
-] as const)('an athlete who has chosen %s joins that of the code', async ([, path, fans]) => {
+] as const)('an athlete who has chosen %s joins that of the code, which can be corrected', async ([, path, fans]) => {
   const { page } = await app.open('phone', path);
   await page.getByRole('link', { name: 'Register', exact: true }).click();
   await page.getByLabel('Athlete').waitFor();
   expect(await page.getByLabel('Fan').count()).toBe(fans);
   await introduce(page, 'nila');
   await press(page, 'Next');
-  await page.getByLabel('Referral code').fill('LAKE-ATH');
-  await press(page, 'Validate');
-  await page.getByText('Lakeside School').waitFor();
+  for (const [code, name] of [
+    ['RIDGE-ATH', 'Ridge School'],
+    ['LAKE-ATH', 'Lakeside School'],
+  ] as const) {
+    await page.getByLabel('Referral code').fill(code);
+    await press(page, 'Validate');
+    await page.getByText(name).waitFor();
+    await press(page, 'Back');
+    await press(page, 'Next');
+  }
 });
 
 test('a fan registers in one step, unless the name is taken', async () => {

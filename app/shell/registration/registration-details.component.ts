@@ -107,7 +107,7 @@ export class RegistrationDetailsComponent extends SendingPage {
         referral_code: this.referralCodeInput().value,
         enterpriseId,
       });
-      this.form.load({ enterpriseId: found._id });
+      if (found._id !== this.form.get('enterpriseId')) this.form.load({ enterpriseId: found._id });
       this.valdatedEnterpriseObj.set(found);
     });
   }
@@ -129,6 +129,11 @@ export class RegistrationDetailsComponent extends SendingPage {
 
   protected changeReferralCode(): void {
     this.error.set('');
+  }
+  /** The code can be changed then. The details stay for as long as it leads to the same enterprise. */
+  protected back(): void {
+    this.valdatedEnterpriseObj.set(undefined);
+    this.registrationBackEmitter.emit();
   }
   protected show(policy: PolicyKind): void {
     void this.#dialogs.open(PolicyDialogComponent, { data: policy, width: '520px' });
