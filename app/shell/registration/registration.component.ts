@@ -5,7 +5,7 @@ import { RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
 import { needsCode } from '../../../domain/admin/users/user-type.ts';
-import { aboutMail } from '../../core/environment.ts';
+import { aboutMail, BUILD_JSON } from '../../core/environment.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { session } from '../../core/session/session.ts';
 import { RadioGroupComponent } from '../../framework/controls/radio-group.component.ts';
@@ -46,6 +46,9 @@ export class RegistrationComponent extends SendingPage {
   readonly #translate = inject(TranslateService);
   /** Who signs in without having chosen an enterprise comes here with 0. */
   protected readonly enterpriseId = Number(this.route.snapshot.params['enterpriseId'] ?? session.enterpriseId) || 0;
+
+  /** The build is made for one enterprise. */
+  protected readonly isForOne = !!inject(BUILD_JSON).enterprise_id;
 
   protected readonly form = new FormStore({ enterpriseId: this.enterpriseId });
   protected readonly fields = personFields;
