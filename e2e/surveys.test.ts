@@ -79,3 +79,12 @@ it('an extension that would close a survey at once asks first', async () => {
   await page.getByText("can't be extended again").waitFor({ state: 'detached' });
   await expect.poll(() => find()).toMatchObject({ end_datetime });
 });
+
+it('a survey that was disabled after the first answers is activated on its page', async () => {
+  const admin = await app.server.signIn('ridge.admin');
+  const { _id } = (await admin.list<Survey>('surveys?type=list&search=School lunches')).rows[0]!;
+  await admin.ask('PATCH', `surveys/${_id}`, { is_enabled: false });
+  const { page } = await app.openAs('ridge.admin', 'desktop', `surveys/surveys/${_id}/view`);
+  await press(page, 'Activate');
+  await expect.poll(() => admin.get<Survey>(`surveys/${_id}`)).toMatchObject({ is_enabled: true });
+});

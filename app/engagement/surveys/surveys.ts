@@ -48,7 +48,8 @@ const changeStatus = (isActive: boolean): RecordAction<Survey> => ({
   icon: isActive ? 'circle-check' : 'ban',
   right: 'EDIT',
   when: (one) => isOn(one) !== isActive,
-  send: (one) => setStatus(one, isActive),
+  // The status may be active already, and sent alone it would be an edit, which isn't possible after the first answer.
+  send: (one) => setStatus(one, isActive, isActive ? { is_enabled: true } : {}),
   toast: activated(isActive),
   after: 'back',
   logAs: 'update',

@@ -7,7 +7,6 @@ import type { RightsField } from '../../../domain/constants/rights.ts';
 import {
   type Consultation,
   displayStatus,
-  isInactive,
   isOn,
   isOver,
   organizerIdOf,
@@ -193,10 +192,9 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
     async beforeWrite({ draft, work, before }: BeforeWrite<Consultation>) {
       if (!draft.organizer && (!before || 'organizer' in draft))
         draft.organizer = before?.organizer ?? named(work.caller.person);
-      // Two switches can keep its groups from answering. Whoever turns on one alone means both.
+      // Its status, too, can keep its groups from answering. Whoever enables it means both.
       if (draft.is_enabled && before && !before.is_enabled)
         draft.status ??= await lookupRef(work, kind.statuses, 'ACTIVE');
-      if (draft.status && !isInactive(draft)) draft.is_enabled ??= true;
       if (!draft.status && (!before || 'status' in draft))
         draft.status = before?.status ?? (await lookupRef(work, kind.statuses, 'ACTIVE'));
       const whole = { ...before, ...draft, is_enabled: draft.is_enabled ?? before?.is_enabled ?? true } as Consultation;
