@@ -36,9 +36,13 @@ function equals({ path, spec }: TableColumn, value: Operand, { core }: AnyCollec
   const asCode: Condition = { path: `${path}.${isId ? 'lookup_id' : 'lookup_name'}`, is: value };
   if (spec?.kind === 'reference') return { path: idPathOf(spec, path), is: value };
   if (spec?.kind === 'lookup') return asCode;
-  // What no field declares, such as the type of an account's class, may be a choice. Flags and indexed values are none.
-  if (spec || /^(true|false)$/.test(String(value)) || isIndexed(plain, pathsOf(core))) return plain;
-  const asReference: Condition = { path: `${path}.${path.split('.').at(-1)}_id`, is: value };
+  // Where no field says what it holds, as for the type of an account's class, it may be a choice. Flags and indexed
+  // values are none.
+  const isDeclared = spec && spec.kind !== 'object' && spec.kind !== 'list';
+  if (isDeclared || /^(true|false)$/.test(String(value)) || isIndexed(plain, pathsOf(core))) return plain;
+  // In "user_types" stand a "user_type_id" and its copies.
+  const name = path.slice(path.lastIndexOf('.') + 1).replace(/(?<!s)s$/, '');
+  const asReference: Condition = { path: `${path}.${name}_id`, is: value };
   return { any: isId ? [plain, asCode, asReference] : [plain, asCode] };
 }
 

@@ -166,6 +166,8 @@ test('a choice that is copied from another record can be tested, too', async () 
 test.each([
   ['financeglaccountcodes', 'gl_account_class.gl_account_class_type'],
   ['userprofiles', 'address.state'],
+  ['userprofiles', 'user_types'],
+  ['emails', 'email_status'],
 ])('a parameter of %s can take what is offered of %s', async (tablename, column) => {
   const [first] = await admin.get<{ ID: number; NAME: string }[]>(
     `queryvalues?tablename=${tablename}&column=${column}`,
