@@ -191,6 +191,15 @@ test('a guest who turns back from such a link registers where they are', async (
   expect(await page.getByRole('link', { name: 'Register' }).getAttribute('href')).toBe('/registration/3');
 });
 
+test('a visitor who turns back from such a link to the start page chooses anew', async () => {
+  const { page } = await app.open('phone', 'groups/groups/list?enterprise=1');
+  await page.locator('app-login header', { hasText: 'Ridge School' }).waitFor();
+  await page.goto(new URL('/', page.url()).href);
+  await page.getByRole('link', { name: 'Log in' }).click();
+  const registration = page.getByRole('link', { name: 'Register', exact: true });
+  expect(await registration.getAttribute('href')).toBe('/registration/0');
+});
+
 test('people go on in another enterprise and as another account', async () => {
   const { page } = await app.open('desktop', 'login');
   await signIn(page, 'ridge.member');

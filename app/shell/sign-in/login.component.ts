@@ -43,10 +43,10 @@ const SETTLE_MS = 500;
 
 const { storeValue } = LocalStorageUtils;
 
-/** The page that was asked for, and the enterprise that its link names. Whoever turns back from a link gets another look. */
-function askedPage() {
+/** The page that was asked for, and the enterprise that its link names. Whoever turns back is shown another one, or none. */
+function askedPage(shown: number | undefined) {
   const asked = enterpriseIn(stored(storageKeysEnum.REQUEST_URL) ?? '/');
-  if (!asked.enterpriseId || asked.enterpriseId === session.uiSettings?.enterprise?.enterprise_id) return asked;
+  if (!asked.enterpriseId || asked.enterpriseId === shown) return asked;
   LocalStorageUtils.removeValue(storageKeysEnum.REQUEST_URL);
   return enterpriseIn('/');
 }
@@ -89,9 +89,9 @@ export class LoginComponent {
   readonly #language = inject(AppLanguage);
   readonly #router = inject(Router);
   readonly #build = inject(BUILD_JSON);
-  readonly #asked = askedPage();
   /** Opened from the landing page, where no enterprise is chosen. */
   readonly #anyEnterprise = inject(ActivatedRoute).snapshot.queryParamMap.get('enterprise') === 'any';
+  readonly #asked = askedPage(this.#anyEnterprise ? undefined : session.uiSettings?.enterprise?.enterprise_id);
 
   /** The person who was picked among the device's accounts. */
   protected readonly userName = signal(stored(storageKeysEnum.CLICK_USER) ?? '');
