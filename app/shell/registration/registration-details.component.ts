@@ -73,7 +73,8 @@ export class RegistrationDetailsComponent extends SendingPage {
   readonly member = input(false, { transform: booleanAttribute });
   /** The host's error message. */
   readonly setErrorMessage = input('');
-  /** Of the enterprise whose page it is; that of the signed-in person when not given. */
+  /** The enterprise whose page it is, and its type; those of the signed-in person when not given. */
+  readonly enterpriseId = input(session.enterpriseId || 0);
   readonly enterpriseType = input<string>();
   readonly disableSubmitBtn = input(false);
   readonly registrationDetailsEmitter = output<RegistrationDetails>();
@@ -98,14 +99,17 @@ export class RegistrationDetailsComponent extends SendingPage {
   async validateReferralCode(): Promise<void> {
     if (!this.referralCodeInput().isValid()) return;
     await this.send('validateReferralCode', async () => {
-      // Visitors join the enterprise of their code, wherever the device was used before.
-      const enterpriseId = this.member() ? session.enterpriseId || 0 : undefined;
-      const types = (await this.#data.userTypes(enterpriseId ?? 0))['ENTERPRISE_END_USER'] ?? [];
-      this.#registeredAs = types.find((type) => type.user_type_name === this.selectedUserType());
+      const here = this.enterpriseId();
+      // An enterprise may offer what the platform doesn't offer to all.
+      const offers = await Promise.all([0, here].map((id) => this.#data.userTypes(id)));
+      this.#registeredAs = offers
+        .flatMap((types) => types['ENTERPRISE_END_USER'] ?? [])
+        .find((type) => type.user_type_name === this.selectedUserType());
       const found = await this.#lookups.validateUserSelfRegistrationReferralCode({
         user_type_id: this.#registeredAs?.user_type_id ?? 0,
         referral_code: this.referralCodeInput().value,
-        enterpriseId,
+        // Visitors join the enterprise of their code, wherever the device was used before.
+        enterpriseId: this.member() ? here : undefined,
       });
       if (found._id !== this.form.get('enterpriseId')) this.form.load({ enterpriseId: found._id });
       this.valdatedEnterpriseObj.set(found);
