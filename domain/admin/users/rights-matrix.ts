@@ -142,6 +142,12 @@ export function laidOver(rows: readonly RightsRow[], ...indexes: readonly FlagIn
   }));
 }
 
+/** The matrix without the flags that the other one doesn't set. */
+export function grantedByBoth(rows: readonly RightsRow[], others: readonly RightsRow[]): RightsRow[] {
+  const granted = indexOf(others);
+  return laidOver(rows, new Map([...indexOf(rows)].map(([key, isOn]) => [key, isOn && granted.get(key) === true])));
+}
+
 /** Clears all flags below a cleared one. */
 export const withoutOrphans = (rows: readonly RightsRow[]): RightsRow[] =>
   rows.map((row) => ({

@@ -3,10 +3,9 @@ import { offPages, withinActions } from '../../../domain/admin/config/page-actio
 import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { ADMINISTRATOR_ROLES } from '../../../domain/admin/users/administrators.ts';
 import { grants, mergePageRights, type RoleRightsByPageJson } from '../../../domain/admin/users/page-rights.ts';
-import { pageRightsOf } from '../../../domain/admin/users/rights-matrix.ts';
+import { grantedByBoth, pageRightsOf } from '../../../domain/admin/users/rights-matrix.ts';
 import { roleRightsByPage, type RoleRights } from '../../../domain/admin/users/role-rights.ts';
 import { userType, type UserType } from '../../../domain/admin/users/user-type.ts';
-import type { CoreOf } from '../../../domain/records/record-core.ts';
 import type { Queryable } from '../database/database.ts';
 import type { Condition } from '../records/conditions.ts';
 import { Records, type Stored } from '../records/records.ts';
@@ -26,18 +25,20 @@ export async function typesFromAbove(records: Records, enterpriseId: number): Pr
   });
 }
 
-/** The rights records that count in an enterprise. What a user type from above may do is set there. */
+/** The rights records that count in an enterprise. A user type from above has what both its role here and its own record grant. */
 export async function rightsIn(
   records: Records,
-  core: CoreOf<RoleRights>,
   enterpriseId: number,
   more: readonly Condition[] = [],
 ): Promise<RoleRights[]> {
+  const own = await sharedWithDisabled(records, roleRightsByPage, enterpriseId, more);
   const types = (await typesFromAbove(records, enterpriseId)).map(({ _id }) => _id);
-  return [
-    ...(await sharedWithDisabled(records, core, enterpriseId, more)),
-    ...(await records.find(core, { all: [{ path: 'user_type_id', is: types }, ...more] })),
-  ];
+  const above = await records.find(roleRightsByPage, { all: [{ path: 'user_type_id', is: types }, ...more] });
+  const limited = above.map((record) => {
+    const [ofRole] = governing(own, record.user_role.lookup_name, []);
+    return { ...record, role_rights: grantedByBoth(record.role_rights, ofRole?.role_rights ?? []) };
+  });
+  return [...own, ...limited];
 }
 
 /** Among a role's records, that of a user type or the role-wide one. An enterprise's own comes before the platform's. */
@@ -90,9 +91,7 @@ export function rightsFromRecords(database: Queryable): RightsSource {
   return {
     async ofRole(enterpriseId, role, userTypes) {
       const records = read();
-      const ofRole = await rightsIn(records, roleRightsByPage, enterpriseId, [
-        { path: 'user_role.lookup_name', is: role },
-      ]);
+      const ofRole = await rightsIn(records, enterpriseId, [{ path: 'user_role.lookup_name', is: role }]);
       const pages = await sharedWithDisabled(records, moduleSettings, enterpriseId);
       const own = withinActions(merged(governing(ofRole, role, userTypes)), pages);
       return enterpriseId === 0 ? own : within(own, await enterpriseCeiling(records));

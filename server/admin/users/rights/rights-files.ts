@@ -10,9 +10,8 @@ import {
   menuSettingsOf,
   pageRightsOf,
 } from '../../../../domain/admin/users/rights-matrix.ts';
-import { menuSettingsByRole, roleRightsByPage, type RoleRights } from '../../../../domain/admin/users/role-rights.ts';
+import { menuSettingsByRole, type RoleRights } from '../../../../domain/admin/users/role-rights.ts';
 import { userType } from '../../../../domain/admin/users/user-type.ts';
-import type { CoreOf } from '../../../../domain/records/record-core.ts';
 import type { EnterpriseRef } from '../../../../domain/records/references.ts';
 import { lookupCode } from '../../../../domain/admin/config/lookup-code.ts';
 import { publication, type PublishedFiles } from '../../../engine/publisher/publication.ts';
@@ -34,7 +33,7 @@ import type { Work } from '../../../engine/work.ts';
 async function filesOfRoles(
   work: Work,
   enterpriseId: number,
-  core: CoreOf<RoleRights>,
+  rights: readonly RoleRights[],
   folder: string,
   shape: (record: RoleRights | undefined) => unknown,
 ): Promise<PublishedFiles> {
@@ -50,7 +49,6 @@ async function filesOfRoles(
     ...(await typesFromAbove(work.records, enterpriseId)),
   ];
   const files: Record<string, unknown> = {};
-  const rights = await rightsIn(work.records, core, enterpriseId);
   for (const role of roles.map((code) => code.lookup_name).filter(isPathStep)) {
     const ofRole = types.filter((type) => type.user_role.lookup_name === role);
     for (const type of [undefined, ...ofRole.map((one) => one._id)]) {
@@ -79,7 +77,8 @@ export default [
     async files(work, enterpriseId) {
       const ceiling = await enterpriseCeiling(work.records);
       const pages = await sharedWithDisabled(work.records, moduleSettings, enterpriseId);
-      return filesOfRoles(work, enterpriseId, roleRightsByPage, 'role_rights_by_page', (record) => {
+      const all = await rightsIn(work.records, enterpriseId);
+      return filesOfRoles(work, enterpriseId, all, 'role_rights_by_page', (record) => {
         if (!record) return {};
         const rights = withinActions(pageRightsOf(record.role_rights), pages);
         return !enterpriseId || isPlatformRole(record.user_role.lookup_name) ? rights : within(rights, ceiling);
@@ -92,7 +91,8 @@ export default [
       // What was added to the menus after a record was saved is shown to all who may open its page, and so is everything
       // while the record is switched off: an empty menu would lack even "Log out".
       const menus = menuMatrix(await sharedRecords(work.records, menuItem, enterpriseId));
-      return filesOfRoles(work, enterpriseId, menuSettingsByRole, 'menu_settings_by_role', (record) =>
+      const all = await sharedWithDisabled(work.records, menuSettingsByRole, enterpriseId);
+      return filesOfRoles(work, enterpriseId, all, 'menu_settings_by_role', (record) =>
         menuSettingsOf(laidOver(menus, indexOf(record?.role_rights ?? []))),
       );
     },

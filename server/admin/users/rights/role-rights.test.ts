@@ -313,13 +313,19 @@ it('leaves administrators the rights of their user type, and a way out, in the e
     password: 'secret',
   });
   const { user_profile_id } = (body as LoginReplyBody).user;
-  const readsBelow = async () =>
-    (await office.ask('GET', `sponsors?type=list&enterprise.enterprise_id=${LAKESIDE}`)).status;
-  expect(await readsBelow()).toBe(200);
+  const readsBelow = async (path: string) =>
+    (await office.ask('GET', `${path}?type=list&enterprise.enterprise_id=${LAKESIDE}`)).status;
+  expect(await readsBelow('sponsors')).toBe(200);
   await admin.ask('PATCH', `userprofiles/${user_profile_id}`, { user_types: [{ user_type_id: _id }] });
-  expect(await readsBelow()).toBe(403);
+  expect([await readsBelow('sponsors'), await readsBelow('faqs')]).toEqual([403, 200]);
   const [menus, rights] = await below(ofType);
   expect(menus).toEqual((await below('user_roles/ADMIN'))[0]);
   expect(grants(rights, 'SPONSORS', 'view')).toBe(false);
-  expect(grants(rights, 'EVENTS', 'view')).toBe(true);
+  expect(grants(rights, 'FAQS', 'view')).toBe(true);
+
+  // What that enterprise takes from the role, it takes from them too.
+  const lakeside = await server.signIn('demo.admin', LAKESIDE);
+  expect(await set(lakeside, PAGES, 'ADMIN', { 'FAQS/actions/view': false })).toBe(200);
+  expect(await readsBelow('faqs')).toBe(403);
+  expect(grants((await below(ofType))[1], 'FAQS', 'view')).toBe(false);
 });
