@@ -13,13 +13,15 @@ import { sharedRecords, sharedWithDisabled } from '../records/shared-records.ts'
 import { PLATFORM_ROLES } from './caller.ts';
 import type { RightsSource } from './rights.ts';
 
-/** The user types with which the administrators of the enterprise above work in this one. */
+/** The user types with which the administrators of the enterprises above work in this one. */
 export async function typesFromAbove(records: Records, enterpriseId: number): Promise<Stored<UserType>[]> {
-  const parent = (await records.get(enterprise, enterpriseId))?.parent_enterprise_id?._id;
-  if (!parent) return [];
+  const parentOf = async (id: number) => (await records.get(enterprise, id))?.parent_enterprise_id?._id;
+  const above: number[] = [];
+  for (let id = await parentOf(enterpriseId); id; id = await parentOf(id)) above.push(id);
+  if (!above.length) return [];
   return records.find(userType, {
     all: [
-      { path: 'enterprise.enterprise_id', is: parent },
+      { path: 'enterprise.enterprise_id', is: above },
       { path: 'user_role.lookup_name', is: ADMINISTRATOR_ROLES },
     ],
   });

@@ -11,7 +11,7 @@ import type { RoleRights } from '../../../../domain/admin/users/role-rights.ts';
 import type { Enterprise } from '../../../../domain/admin/tenants/enterprise.ts';
 import type { UserType } from '../../../../domain/admin/users/user-type.ts';
 import { startTestServer } from '../../../engine/testing/test-server.ts';
-import type { Visitor } from '../../../engine/testing/visitor.ts';
+import { Visitor } from '../../../engine/testing/visitor.ts';
 
 const server = await startTestServer();
 const [platform, admin, office, member, coach, harbour] = (await Promise.all(
@@ -313,8 +313,8 @@ it('leaves administrators the rights of their user type, and a way out, in the e
     password: 'secret',
   });
   const { user_profile_id } = (body as LoginReplyBody).user;
-  const readsBelow = async (path: string) =>
-    (await office.ask('GET', `${path}?type=list&enterprise.enterprise_id=${LAKESIDE}`)).status;
+  const readsBelow = async (path: string, who = office, id = LAKESIDE) =>
+    (await who.ask('GET', `${path}?type=list&enterprise.enterprise_id=${id}`)).status;
   expect(await readsBelow('sponsors')).toBe(200);
   await admin.ask('PATCH', `userprofiles/${user_profile_id}`, { user_types: [{ user_type_id: _id }] });
   expect([await readsBelow('sponsors'), await readsBelow('faqs')]).toEqual([403, 200]);
@@ -328,4 +328,13 @@ it('leaves administrators the rights of their user type, and a way out, in the e
   expect(await set(lakeside, PAGES, 'ADMIN', { 'FAQS/actions/view': false })).toBe(200);
   expect(await readsBelow('faqs')).toBe(403);
   expect(grants((await below(ofType))[1], 'FAQS', 'view')).toBe(false);
+
+  // From there, they reach the enterprises below that one, too.
+  await platform.put(`enterprises/${LAKESIDE}`, { allow_child_enterprises: true });
+  const creek = { enterprise_name: 'Creek School', short_name: 'Creek', parent_enterprise_id: { _id: LAKESIDE } };
+  const { _id: id } = await platform.post('enterprises', creek);
+  const there = { enterprise: { enterprise_id: LAKESIDE } };
+  const { headers } = await office.ask('POST', 'users?action=SwitchEnterprise', there);
+  const moved = new Visitor(server.address, headers.get('token')!);
+  expect([await readsBelow('sponsors', moved, id), await readsBelow('faqs', moved, id)]).toEqual([403, 200]);
 });
