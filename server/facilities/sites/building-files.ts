@@ -28,7 +28,8 @@ export default publication('buildings and the first one', {
       all.filter((one) => one.is_floor_plan_available),
       buildingIdOf,
     );
-    const angle = (await work.records.first(defaultUiSettings, own))?.map_settings?.rotation_angle ?? 0;
+    const settings = await work.records.first(defaultUiSettings, own);
+    const angle = settings?.map_settings?.rotation_angle ?? 0;
     const [first] = floorsOf.keys();
     const published: [string, unknown][] = LANGUAGES.map(({ language_code }) => [
       `facilities/${FIRST_BUILDING}/${language_code}.json`,
@@ -70,6 +71,12 @@ export default publication('buildings and the first one', {
         if (language === DEFAULT_LANGUAGE) published.push([`facilities/${facility_code}.json`, content]);
       }
     }
-    return Object.fromEntries(published);
+
+    const files = Object.fromEntries(published);
+    // While the building that the settings name for the map is closed, the first open one takes its place.
+    const [named = FIRST_BUILDING] = settings?.buildingCode ?? [];
+    for (const { language_code: language } of LANGUAGES)
+      files[`facilities/${named}/${language}.json`] ??= files[`facilities/${FIRST_BUILDING}/${language}.json`];
+    return files;
   },
 });

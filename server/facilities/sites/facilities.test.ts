@@ -231,4 +231,6 @@ it('shows the building of the settings on the map, or else the first open one wi
   await admin.ask('PATCH', `facilities/${(await coded('MAIN'))._id}`, { status: { lookup_id, lookup_name } });
   expect(await shown()).toBe('ANNEX');
   expect(await look()).toMatchObject({ application_color });
+  await choose(['MAIN']);
+  expect(await shown()).toBe('ANNEX');
 });
