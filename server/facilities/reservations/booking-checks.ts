@@ -38,7 +38,7 @@ const during = (facilityId: number, { start_datetime, end_datetime }: Span): Con
   ],
 });
 
-const servedBy = (one: FacilityReservation) => one.event?.event_id ?? one.iot_event?.iot_event_id;
+export const servedBy = (one: FacilityReservation) => one.event?.event_id ?? one.iot_event?.iot_event_id;
 
 /** All that follows from a start and an end. */
 export function timesOf({ start_datetime, end_datetime }: Span) {

@@ -10,7 +10,7 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import { findReadable, listRecords, readRecord } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { idsWithin } from '../sites/facility-tree.ts';
-import { holdsItsRoom, isOpen } from './booking-checks.ts';
+import { holdsItsRoom, isOpen, servedBy } from './booking-checks.ts';
 
 /** What keeps a room from being booked: a reservation, or an event that takes place there. */
 export type RoomHold = Pick<
@@ -49,7 +49,7 @@ export async function roomHolds(work: Work, ...where: Condition[]): Promise<Room
   const booked = await work.records.find(reservation, { all: [...where, isOpen] });
   const events = await work.records.find(event, { all: [...where, holdsItsRoom] });
   const isBooked = ({ _id, facility }: Event) =>
-    booked.some((one) => one.event?.event_id === _id && one.facility.facility_id === facility!.facility_id);
+    booked.some((one) => servedBy(one) === _id && one.facility.facility_id === facility!.facility_id);
   const holds: RoomHold[] = [...booked];
   for (const one of events) if (!isBooked(one)) holds.push(await holdOf(work, one));
   return holds.sort((a, b) => a.start_datetime.localeCompare(b.start_datetime));
