@@ -88,12 +88,14 @@ async function completeMatch({ draft, work, before }: BeforeWrite<TournamentEven
     (match.sport_id !== before.sport_id || match.tournament.tournament_id !== before.tournament.tournament_id);
   if (isRefiled && (await work.records.first(eventParticipant, { path: 'iot_event.iot_event_id', is: before._id })))
     throw inUse('A match with participants keeps its sport and its tournament', 'REFUSALS.MATCH_KEEPS_SPORT');
+  const seats = match.ticket_configuration?.max_ticket_limit || MOST_TICKETS;
   Object.assign(draft, before ? {} : await asNewEvent(work), timesOf(match.start_datetime, minutes, work.now), {
     event_name: match.iot_event_name,
     event_location_type: await lookupRef(work, 'EVENT_LOCATIONS', match.facility ? 'INTERNAL' : 'EXTERNAL'),
     address: { ...match.address, ...(match.facility && { venue: match.facility.facility_name }) },
     registration_close_datetime: registrationEndOf(match, before),
-    seat_limit: match.ticket_configuration?.max_ticket_limit || MOST_TICKETS,
+    // The event's own form can give it more seats than this one can say.
+    seat_limit: seats < MOST_TICKETS ? seats : Math.max(MOST_TICKETS, before?.seat_limit ?? 0),
   });
   const wanted = asStored({ ...match, ...draft });
   if (!before) await checkFacility(work, wanted).catch(asReserved);

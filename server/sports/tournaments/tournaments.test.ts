@@ -153,6 +153,7 @@ it('shows in the form of a match what its organizer changes of the event', async
     await coach.put(`events/${match!._id}`, { registration_close_datetime: close });
     expect(await save()).toBe(close);
   }
+  expect(await coach.get(`events/${match!._id}`)).toMatchObject({ seat_limit: 20_000 });
   const codes = await admin.get<Record<string, LookupRef[]>>('/assets/enterprises/1/lookup_codes/list/en.json');
   const extension = { duration: match!.duration + 60, reason_extend: codes['REASONS_EVENT_CANCEL']![0] };
   const { body } = await coach.ask('PATCH', `events/${match!._id}?action=extend`, extension);
