@@ -80,6 +80,7 @@ export const valueQuery = (work: Work, { tablename, column, displaycolumn, where
 async function tableValues(work: Work, source: ValueSource): Promise<ValueOption[]> {
   const rows = await queryRows(work, await valueQuery(work, source), {
     ...source,
+    apart: true,
     most: source.search ? undefined : MOST_READ,
   });
   const names = new Map(rows.flatMap(([id, name]) => (id === null ? [] : [[id, String(name ?? id)] as const])));

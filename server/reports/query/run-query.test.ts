@@ -176,6 +176,12 @@ test.each([
   expect(await rows(admin, chosen, { values: { a: String(first!.ID) } })).toEqual([[first!.NAME]]);
 });
 
+test('of people who play several sports, each sport is offered by itself, and found', async () => {
+  const offered = await admin.get<{ ID: number }[]>('queryvalues?tablename=athletes&column=sports');
+  const players = { tablename: 'athletes', columns: { Players: { count: true } }, match: { sports: '$a' } };
+  for (const { ID } of offered) expect(await rows(admin, players, { values: { a: String(ID) } })).not.toEqual([[0]]);
+});
+
 test('people whom a reply carries whole are still told apart, and chosen, by their ids', async () => {
   const events = { tablename: 'events', columns: { Who: 'organizer', All: { count: true } }, group: ['Who'] };
   const organizers = await rows(admin, events);

@@ -1,7 +1,7 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import type { Match, QueryCell, QueryResult } from '../../../domain/reports/query/report-query.ts';
-import { ResultRows } from '../../../domain/reports/query/result-rows.ts';
+import { type RecordValues, ResultRows } from '../../../domain/reports/query/result-rows.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
 import { oncePerWork } from '../../engine/once-per-work.ts';
 import { hiddenOf } from '../../engine/records/access.ts';
@@ -22,6 +22,8 @@ export interface RunOptions {
   readonly language?: string;
   /** The result is cut after so many rows. */
   readonly most?: number;
+  /** Each value of the first column makes a row, where a record has several. */
+  readonly apart?: boolean;
   /** Called before each piece; what it throws ends the run. */
   readonly between?: () => void | Promise<void>;
 }
@@ -77,6 +79,14 @@ export async function queryScope(
   return scope;
 }
 
+/** One for each value of the first column. A column with as many values goes along in step, any other as a whole. */
+const eachValue = (record: RecordValues): RecordValues[] =>
+  record[0]!.cells.map((_, i, { length }) =>
+    record.map((column) =>
+      column.cells.length === length ? { cells: [column.cells[i]!], ids: column.ids?.slice(i, i + 1) } : column,
+    ),
+  );
+
 /** The rows of a checked query, made from the records as the caller's own list would show them. */
 export async function queryRows(work: Work, checked: CheckedQuery, options: RunOptions): Promise<QueryCell[][]> {
   const { query, table, condition } = checked;
@@ -100,7 +110,8 @@ export async function queryRows(work: Work, checked: CheckedQuery, options: RunO
       scope.enterprise,
       scope.request,
     );
-    for (const values of await valuesOf(shown)) rows.add(values);
+    const read = await valuesOf(shown);
+    for (const values of options.apart ? read.flatMap(eachValue) : read) rows.add(values);
     if (!query.grouped && !query.sort.length && rows.size >= limit) break;
     if (rows.size > MOST_ROWS) throw new Refusal(413, `More than ${MOST_ROWS} rows: narrow the query`);
     await nextTurn();
