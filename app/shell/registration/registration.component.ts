@@ -11,6 +11,7 @@ import { session } from '../../core/session/session.ts';
 import { RadioGroupComponent } from '../../framework/controls/radio-group.component.ts';
 import type { Option, OptionId } from '../../framework/controls/option.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
+import { DEMO_ENTERPRISES } from '../menus/home-navigation.ts';
 import { FieldGridComponent } from '../public/field-grid.component.ts';
 import type { EnterpriseTile } from '../public/demo-enterprises-service.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
@@ -56,6 +57,11 @@ export class RegistrationComponent extends SendingPage {
   /** The user type's name; pages show its translation. */
   protected readonly selectedUserType = signal<string>(registrationKindsEnum.ATHLETES);
   protected readonly kinds = signal<readonly Option[]>([]);
+  /** Open to members, too, who have come to add an account. */
+  protected readonly choice = DEMO_ENTERPRISES;
+  protected readonly takesNoFans = computed(
+    () => this.kinds().length > 0 && this.kinds().every(({ ID }) => hasDetails(String(ID))),
+  );
   readonly #words = toSignal(this.#translate.stream(['COMMON_PAGE_TITLES.REGISTRATION']));
   protected readonly title = computed(() => {
     this.#words();
