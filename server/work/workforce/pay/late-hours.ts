@@ -1,13 +1,13 @@
 import { sumOf } from '../../../../domain/records/amounts.ts';
-import { core } from '../../../../domain/records/record-core.ts';
+import { type AnyCore, core } from '../../../../domain/records/record-core.ts';
 import type { TenantRecord } from '../../../../domain/records/references.ts';
 import { dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
-import { daysOf, hoursByDay } from '../../../../domain/work/workforce/pay/pay-hours.ts';
-import { CLOSED, type PayRun, type RunRow } from '../../../../domain/work/workforce/pay/pay-run.ts';
-import { attendanceRun, workAttendance } from '../../../../domain/work/workforce/pay/work-attendance.ts';
+import { daysOf, employmentIn, hoursByDay } from '../../../../domain/work/workforce/pay/pay-hours.ts';
+import { CLOSED, type RunRow } from '../../../../domain/work/workforce/pay/pay-run.ts';
+import { attendanceRun } from '../../../../domain/work/workforce/pay/work-attendance.ts';
 import { payrollRun, workPayroll } from '../../../../domain/work/workforce/pay/work-payroll.ts';
 import { midnightOf, type TimeRecord } from '../../../../domain/work/workforce/time-record.ts';
-import { enterpriseIdOf } from '../../../engine/records/records.ts';
+import { workResource } from '../../../../domain/work/workforce/work-resource.ts';
 import type { Work } from '../../../engine/work.ts';
 import { sharingDays } from './run-records.ts';
 import { staffOf, type RunPeriod } from './staff-of-period.ts';
@@ -27,39 +27,56 @@ const lateHours = core<LateHours>({ path: 'workplatehours', display: 'work_resou
 
 type Answered = TimeRecord & { readonly from: string; readonly to: string };
 
-/** The closed runs in which the record's days have been counted. */
-async function closedRuns({ records }: Work, record: Answered): Promise<(PayRun & { name: string })[]> {
-  const entityId = record.business_entity_name?.lookup_id;
-  if (!entityId) return [];
-  const period = { enterpriseId: enterpriseIdOf(record), entityId, start_date: record.from, end_date: record.to };
-  const closed = (kind: { readonly entity: string }) => ({
-    all: [sharingDays(kind, period), { path: 'status', is: CLOSED }],
+/**
+ * Where the employee worked on the record's days. The record itself names the business entity that was current when it was
+ * made, which may be one that they moved to since, or will.
+ */
+async function periodsOf({ records }: Work, { enterprise, work_resource, from, to }: Answered): Promise<RunPeriod[]> {
+  const employee = (await records.get(workResource, work_resource.work_resource_id))!;
+  const ids = new Set(employee.employment_profile.flatMap((line) => line.business_entity_name?.lookup_id ?? []));
+  return [...ids].flatMap((entityId) => {
+    const { days } = employmentIn(employee, entityId, daysOf(from, to));
+    const [start_date, end_date] = [days[0], days.at(-1)];
+    return start_date && end_date ? { enterpriseId: enterprise.enterprise_id, entityId, start_date, end_date } : [];
   });
-  const attendances = await records.find(workAttendance, closed(attendanceRun));
-  const payrolls = await records.find(workPayroll, closed(payrollRun));
-  return [
-    ...payrolls.map((run) => ({ ...run, name: run.payroll_name })),
-    ...attendances.map((run) => ({ ...run, name: run.attendance_name })),
-  ];
+}
+
+/** The closed runs in which some of the period's days have been counted. */
+async function closedRuns({ records }: Work, period: RunPeriod) {
+  const closed = (kind: { readonly core: AnyCore; readonly entity: string }) =>
+    records.findValues<[name: string, start: string, end: string]>(
+      kind.core,
+      { all: [sharingDays(kind, period), { path: 'status', is: CLOSED }] },
+      [kind.core.display, 'start_date', 'end_date'],
+    );
+  return [...(await closed(payrollRun)), ...(await closed(attendanceRun))];
 }
 
 /** The name of the closed run that has counted the record's days already. */
-export const closedRunOf = async (work: Work, record: Answered): Promise<string | undefined> =>
-  (await closedRuns(work, record))[0]?.name;
+export async function closedRunOf(work: Work, record: Answered): Promise<string | undefined> {
+  for (const period of await periodsOf(work, record)) {
+    const [run] = await closedRuns(work, period);
+    if (run) return run[0];
+  }
+  return undefined;
+}
 
 /** Writes an answer, and keeps the hours that it changes on closed days for the next run to name. */
 export async function keepLateHours<T>(work: Work, record: Answered, write: () => Promise<T>): Promise<T> {
-  const closed = new Set((await closedRuns(work, record)).flatMap((run) => daysOf(run.start_date, run.end_date)));
-  const days = daysOf(record.from, record.to).filter((day) => closed.has(day));
+  const periods = await periodsOf(work, record);
+  // Whoever moves meanwhile has hours in two business entities, which the same write changes.
+  return periods.reduce((inner, period) => () => keepHoursOf(work, record, period, inner), write)();
+}
+
+async function keepHoursOf<T>(
+  work: Work,
+  { enterprise, work_resource: { work_resource_id } }: Answered,
+  period: RunPeriod,
+  write: () => Promise<T>,
+): Promise<T> {
+  const closed = new Set((await closedRuns(work, period)).flatMap(([, start, end]) => daysOf(start, end)));
+  const days = daysOf(period.start_date, period.end_date).filter((day) => closed.has(day));
   if (!days.length) return write();
-  const { enterprise, business_entity_name, work_resource } = record;
-  const { work_resource_id } = work_resource;
-  const period: RunPeriod = {
-    enterpriseId: enterprise.enterprise_id,
-    entityId: business_entity_name!.lookup_id,
-    start_date: days[0]!,
-    end_date: days.at(-1)!,
-  };
   const hoursToPay = async () => {
     const [member] = await staffOf(work, period, { only: work_resource_id });
     return member ? hoursByDay(member.time) : new Map<string, number>();

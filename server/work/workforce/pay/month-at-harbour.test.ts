@@ -515,6 +515,16 @@ describe('a month at Harbour Works', () => {
     // All of 3500 less 896.91, and 160 of 176 hours of that.
     const slips = await admin.list<Payslip>('workpayrolls?type=list&start_date=2025-08-31&end_date=2025-09-30');
     expect(slips.rows.map(({ net_pay }) => net_pay)).toEqual([2366.45, 2603.09]);
+
+    // Maya will move to the head office, but in September she worked for Services.
+    const { employment_profile } = await hr.get<WorkResource>(`workresources/${hired._id}`);
+    const headOffice = await code('BUSINESS_ENTITY_NAMES', 'HEAD_OFFICE');
+    const moved = { ...employment_profile[0], _id: undefined, business_entity_name: headOffice };
+    await hr.put(`workresources/${hired._id}`, {
+      employment_profile: [...employment_profile, { ...moved, effective_start_date: '2025-10-20T00:00:00.000Z' }],
+    });
+    expect(await stayAway('2025-09-15', '2025-09-15')).toEqual([1, 'Services, September 2025']);
+    expect(await refreshed(october)).toEqual(late(-8));
   });
 });
 
