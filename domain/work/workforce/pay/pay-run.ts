@@ -40,7 +40,7 @@ interface RunChange {
 export interface RunRow {
   work_resource: WorkResourceRef;
   resource_number?: string;
-  /** Of days that were closed when they were answered. No earlier run has paid them, or with a minus deducted them. */
+  /** Of days that were closed when they changed. No earlier run has paid them, or with a minus deducted them. */
   late_hours?: number;
   late_ids?: number[];
   /** Whole days of approved effort during unpaid leave, which therefore costs no pay. */

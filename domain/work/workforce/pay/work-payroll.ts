@@ -43,6 +43,8 @@ export interface PayrollDetail
   extends RunRow, PayFigures, Partial<Terms>, Pick<Employment, 'designation' | 'department' | 'work_location'> {
   user_profile_id: number;
   joining_date?: string;
+  /** Of the period's working days. */
+  days_not_employed?: number;
   /** Without the days off. */
   pay_hours: number;
   net_hours_adjust: number;

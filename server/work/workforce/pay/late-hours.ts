@@ -103,11 +103,10 @@ async function keepHoursOf<T>(
 }
 
 /**
- * What no closed payroll has named yet, as a run's rows hold it, by employee. A run counts its own days afresh, so only a
- * payroll names hours of them: those that the attendance whose rows it takes doesn't know. Those of earlier days are left
- * to the previous payroll until it is closed.
+ * What no closed payroll has named yet of earlier days, as a run's rows hold it, by employee. It is left to the previous
+ * payroll until that is closed. A run counts its own days afresh, so their answers are only noted as known.
  */
-export async function lateHoursIn({ records }: Work, period: RunPeriod, attended?: ReadonlyMap<number, RunRow>) {
+export async function lateHoursIn({ records }: Work, period: RunPeriod, { isPayroll = false } = {}) {
   const [start, end] = [dayOf(period.start_date), dayOf(period.end_date)];
   const ofEntity = (path: string) => [
     { path: 'enterprise.enterprise_id', is: period.enterpriseId },
@@ -120,19 +119,16 @@ export async function lateHoursIn({ records }: Work, period: RunPeriod, attended
     { sort: 'end_date$-1', limit: 1 },
   );
   // An attendance may be made before the previous month's payroll is.
-  const isNext =
-    !previous || (previous.status === CLOSED && (!!attended || dayOf(midnightOf(previous.end_date, 1)) === start));
-  const due = kept.filter(({ day }) => !day || (day <= end && (isNext || day >= start)));
-  const isCounted = ({ _id, day = '', work_resource_id }: LateHours & { readonly _id: number }) => {
-    const row = attended?.get(work_resource_id);
-    return day >= start && (!row || !!row.late_ids?.includes(_id));
-  };
+  const isNext = previous?.status === CLOSED && (isPayroll || dayOf(midnightOf(previous.end_date, 1)) === start);
+  // The days between that payroll and this run may still get one of their own.
+  const until = !previous ? start : isNext ? dayOf(previous.end_date) : '';
+  const due = kept.filter(({ day }) => !day || (day <= end && (day <= until || day >= start)));
   const byPerson = Map.groupBy(due, ({ work_resource_id }) => work_resource_id);
   return new Map(
     [...byPerson].map(([id, some]): [number, Pick<RunRow, 'late_hours' | 'late_ids'>] => [
       id,
       {
-        late_hours: sumOf(some.filter((one) => !isCounted(one)).map(({ hours }) => hours)),
+        late_hours: sumOf(some.filter(({ day = '' }) => day < start).map(({ hours }) => hours)),
         late_ids: some.map(({ _id }) => _id),
       },
     ]),

@@ -487,13 +487,13 @@ describe('a month at Harbour Works', () => {
     // A day of July, which is paid already: it is for August's runs, even if the payroll is made after the next attendance.
     await stayAway('2025-07-24', '2025-07-24');
     expect([await attend(AUGUST), await attend(SEPTEMBER)]).toEqual([[-8], []]);
-    const august = await pay(AUGUST);
-    expect(remarks(august.payroll_editable_details)).toEqual(late(-8));
     // A Friday, and after the weekend a Monday and a Tuesday of the next month.
     await stayAway('2025-08-29', '2025-09-02');
-    expect(await refreshed(august)).toEqual(late(-16));
+    // A payroll that is made too early leaves the Friday to August's, which is still to come.
     const september = await pay(SEPTEMBER);
-    expect(remarks(september.payroll_editable_details)).toEqual(late(-16));
+    expect(remarks(september.payroll_editable_details)).toEqual(late(-24));
+    const august = await pay(AUGUST);
+    expect([remarks(august.payroll_editable_details), await refreshed(september)]).toEqual([late(-16), late(-16)]);
 
     // Her Friday becomes a day of annual leave, which is entered by hand: the same pay for other hours.
     await attend(AUGUST, { annual_leave_hours_balance: 8 });
@@ -516,15 +516,28 @@ describe('a month at Harbour Works', () => {
     const slips = await admin.list<Payslip>('workpayrolls?type=list&start_date=2025-08-31&end_date=2025-09-30');
     expect(slips.rows.map(({ net_pay }) => net_pay)).toEqual([2366.45, 2603.09]);
 
-    // Maya will move to the head office, but in September she worked for Services.
+    // October's attendance is closed when Maya's move to the head office is entered: ten days too many for Services.
+    const path = `workpayrolls/${october._id}`;
+    await attend(monthOf('10', 31));
+    await refreshed(october);
     const { employment_profile } = await hr.get<WorkResource>(`workresources/${hired._id}`);
     const headOffice = await code('BUSINESS_ENTITY_NAMES', 'HEAD_OFFICE');
-    const moved = { ...employment_profile[0], _id: undefined, business_entity_name: headOffice };
-    await hr.put(`workresources/${hired._id}`, {
-      employment_profile: [...employment_profile, { ...moved, effective_start_date: '2025-10-20T00:00:00.000Z' }],
-    });
+    const move = (day: string) => {
+      const line = { ...employment_profile[0], _id: undefined, business_entity_name: headOffice };
+      const effective_start_date = `${day}T00:00:00.000Z`;
+      return hr.put(`workresources/${hired._id}`, {
+        employment_profile: [...employment_profile, { ...line, effective_start_date }],
+      });
+    };
+    await move('2025-10-20');
+    expect((await patch(finance, `${path}?action=approve`)).body).toMatchObject({ text: 'WORK_PAY_RUNS.OUTDATED' });
+    expect(await refreshed(october)).toEqual(late(-80));
+    expect(await approve(finance, path)).toBe(200);
+    // In September she worked for Services. Neither a late answer nor a weekend less holds up a payroll.
+    await move('2025-10-18');
     expect(await stayAway('2025-09-15', '2025-09-15')).toEqual([1, 'Services, September 2025']);
-    expect(await refreshed(october)).toEqual(late(-8));
+    expect(await approve(financeManager, path)).toBe(200);
+    expect(await refreshed(october)).toEqual(late(-88));
   });
 });
 

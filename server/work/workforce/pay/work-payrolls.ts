@@ -1,6 +1,6 @@
 import { sumOf } from '../../../../domain/records/amounts.ts';
 import { payFiguresOf, profileOn } from '../../../../domain/work/workforce/pay/pay-figures.ts';
-import { daysOf } from '../../../../domain/work/workforce/pay/pay-hours.ts';
+import { daysOf, isWorkingDay } from '../../../../domain/work/workforce/pay/pay-hours.ts';
 import { CLOSED } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import { payslip } from '../../../../domain/work/workforce/pay/payslip.ts';
 import {
@@ -34,6 +34,10 @@ async function attendanceOf({ records }: Work, period: RunPeriod) {
   return { attendance, other: attendance ? undefined : found.at(-1) };
 }
 
+/** Without the days off. */
+const workedIn = ({ pay_hours, total_week_ends }: Pick<AttendanceDetail, 'pay_hours' | 'total_week_ends'>) =>
+  sumOf([pay_hours, -total_week_ends]);
+
 /** What a row takes over from the pay profile. */
 const TERMS = [
   'pay_type',
@@ -47,9 +51,9 @@ const TERMS = [
 ] as const;
 
 function rowOf(member: StaffMember, period: readonly string[], attended?: AttendanceDetail): Partial<PayrollDetail> {
-  const { resource, employment, days, payProfiles } = member;
+  const { resource, employment, days, payProfiles, time } = member;
   const hours = attended ?? { ...member.hours, net_hours_adjust: 0 };
-  const pay_hours = sumOf([hours.pay_hours, -hours.total_week_ends]);
+  const pay_hours = workedIn(hours);
   const new_pay_hours = sumOf([pay_hours, hours.net_hours_adjust]);
   const terms = profileOn(payProfiles, (days.at(-1) ?? period.at(-1))!);
   return {
@@ -60,6 +64,8 @@ function rowOf(member: StaffMember, period: readonly string[], attended?: Attend
     department: employment.department,
     work_location: employment.work_location,
     joining_date: resource.joining_date,
+    days_not_employed:
+      period.filter((day) => !days.includes(day) && isWorkingDay(day, time.saturdayOff)).length || undefined,
     ...Object.fromEntries(TERMS.map((name) => [name, terms?.[name]])),
     pay_hours,
     net_hours_adjust: hours.net_hours_adjust,
@@ -72,16 +78,19 @@ function rowOf(member: StaffMember, period: readonly string[], attended?: Attend
 export const payrollSource: RunSource<WorkPayroll, PayrollDetail> = {
   ...payrollRun,
   paysOnce: true,
-  approved: ['net_pay', 'net_hours_adjust', 'leave_hours_worked', 'pay_details', ...TERMS],
+  approved: ['net_pay', 'net_hours_adjust', 'leave_hours_worked', 'days_not_employed', 'pay_details', ...TERMS],
   async compute(work, period) {
     const { attendance } = await attendanceOf(work, period);
     const attended = new Map(attendance?.attendance_details.map((row) => [row.work_resource.work_resource_id, row]));
     const days = daysOf(period.start_date, period.end_date);
-    const late = await lateHoursIn(work, period, attended);
-    return (await staffOf(work, period, { also: late })).map((member) => ({
-      ...rowOf(member, days, attended.get(member.resource._id)),
-      ...late.get(member.resource._id),
-    }));
+    const late = await lateHoursIn(work, period, { isPayroll: true });
+    return (await staffOf(work, period, { also: late })).map((member) => {
+      const [row, earlier] = [attended.get(member.resource._id), late.get(member.resource._id)];
+      // What was answered since, and who has left, moved or stayed longer. An open attendance will be refreshed.
+      const since = row && attendance?.status === CLOSED ? sumOf([workedIn(member.hours), -workedIn(row)]) : 0;
+      const late_hours = sumOf([earlier?.late_hours ?? 0, since]) || undefined;
+      return { ...rowOf(member, days, row), ...earlier, late_hours };
+    });
   },
   beside: (rows) => ({ employment_details: rows.map(({ work_resource }) => ({ work_resource })) }),
   /** Nobody is paid by hours that are still to be approved, or that the payroll wouldn't take. */
