@@ -87,7 +87,7 @@ test('HR hires somebody, hands them a device and gives them a pay profile', asyn
     await confirm(page, 'Add');
   }
   await press(rowOf(page, 'H-200'), 'Activate');
-  await pick(page, 'Reason for activating', 'Rehired');
+  await pick(page, 'Reason for activating', 'Inactivated by mistake');
   await confirm(page, 'Activate');
   await rowOf(page, 'H-201').getByRole('button', { name: 'Activate', exact: true }).waitFor();
   await press(page, 'Submit');

@@ -18,6 +18,7 @@ async function askAndSwitch(profiles: readonly EmploymentProfile[], place: numbe
   const label = `COMMON_BUTTONS.BUTTON_${direction}`;
   const reasons = await inject(FormDialogs).ask({
     title: label,
+    text: direction === 'ACTIVATE' ? 'WORK_WORK_PROFILES.ACTIVATE' : undefined,
     submitLabel: label,
     layout: [
       {

@@ -1,8 +1,7 @@
 import { lookups, type Words } from '../../engine/lookups/lookups.ts';
 
 const words: Words = {
-  'Back from leave': ['अवकाश से वापसी', 'Vuelta de una excedencia', 'సెలవు నుండి తిరిగి వచ్చారు'],
-  Rehired: ['फिर से नियुक्त', 'Readmisión', 'మళ్లీ నియమించారు'],
+  'Inactivated by mistake': ['गलती से निष्क्रिय किया गया', 'Desactivación por error', 'పొరపాటున ఇన్‌యాక్టివ్ చేశారు'],
   'Back in the earlier position': ['पिछले पद पर वापसी', 'Vuelta al puesto anterior', 'మునుపటి హోదాలోకి తిరిగి వచ్చారు'],
   Promotion: ['पदोन्नति', 'Ascenso', 'పదోన్నతి'],
   'Moved to another department': ['दूसरे विभाग में तबादला', 'Cambio de departamento', 'మరో విభాగానికి మారారు'],
@@ -11,7 +10,7 @@ const words: Words = {
 };
 
 export default lookups('WORK', words, {
-  REASONS_EMPLOYMENT_ACTIVATE: ['Back from leave', 'Rehired', 'Back in the earlier position', 'Other'],
+  REASONS_EMPLOYMENT_ACTIVATE: ['Inactivated by mistake', 'Back in the earlier position', 'Other'],
   REASONS_EMPLOYMENT_INACTIVATE: [
     'Promotion',
     'Moved to another department',
