@@ -5,7 +5,7 @@ import { dayText } from '../../../domain/dates/day-text.ts';
 import type { ApprovalRoleKey } from '../../../domain/work/workforce/approval-settings.ts';
 import { approverKeyOf } from '../../../domain/work/workforce/standing.ts';
 import { dayOf, type TimeRecord } from '../../../domain/work/workforce/time-record.ts';
-import { workResource } from '../../../domain/work/workforce/work-resource.ts';
+import { isEmployed, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { isSame } from '../../engine/records/is-same.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
 import type { Work } from '../../engine/work.ts';
@@ -95,7 +95,7 @@ export async function lineManagers(work: Work, enterpriseId: number, page: keyof
   const isThere = async (id: number) => {
     const resource = await work.records.get(workResource, id);
     const profile = resource && (await work.records.get(userProfile, resource.user_profile.user_profile_id));
-    return resource?.is_enabled !== false && !!profile && opens(work, PAGES[page], profile);
+    return !!profile && isEmployed(resource!, work.now) && opens(work, PAGES[page], profile);
   };
   return async (record: TimeRecord): Promise<number | undefined> => {
     const entity = record.business_entity_name?.lookup_id;

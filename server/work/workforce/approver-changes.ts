@@ -1,7 +1,7 @@
 import { type ConfigOption, configOption } from '../../../domain/admin/config/config-option.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { configOptionNamesEnum as names } from '../../../domain/constants/config-options.ts';
-import { type WorkResource, workResource } from '../../../domain/work/workforce/work-resource.ts';
+import { isEmployed, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { OtherWritten } from '../../engine/records/hooks.ts';
 import { isSame } from '../../engine/records/is-same.ts';
@@ -17,9 +17,9 @@ interface ApproverChange {
   concerned(entity?: string): Condition;
 }
 
-function standingOf(one: object) {
-  const { is_enabled, status, user_role } = one as Partial<UserProfile & WorkResource>;
-  return [is_enabled !== false, status?.lookup_name, user_role?.lookup_name];
+function standingOf(one: object, now: Date) {
+  const { status, user_role } = one as Partial<UserProfile>;
+  return [isEmployed(one, now), status?.lookup_name, user_role?.lookup_name];
 }
 
 /** What a write to a person, an employee or the approval settings does to who is asked to answer. */
@@ -31,7 +31,7 @@ export async function approverChange(written: OtherWritten): Promise<ApproverCha
       ? { enterpriseId, concerned: () => ({ all: [] }) }
       : undefined;
   const path = { [userProfile.path]: 'user_profile.user_profile_id', [workResource.path]: '_id' }[core.path];
-  if (!path || !before || isSame(standingOf(record), standingOf(before))) return undefined;
+  if (!path || !before || isSame(standingOf(record, work.now), standingOf(before, work.now))) return undefined;
   const people = { all: [inEnterprise(enterpriseId), { path, is: record._id }] };
   const ids = (await work.records.find(workResource, people)).map(({ _id }) => _id);
   if (!ids.length) return undefined;

@@ -5,6 +5,7 @@ import type { WorkAbsenceSetting } from '../../../../domain/work/workforce/absen
 import { durationOf, type WorkAbsence } from '../../../../domain/work/workforce/absences/work-absence.ts';
 import type { ApprovalSettingsRow } from '../../../../domain/work/workforce/approval-settings.ts';
 import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
+import type { WorkResource } from '../../../../domain/work/workforce/work-resource.ts';
 import { startTestServer } from '../../../engine/testing/test-server.ts';
 import type { Visitor } from '../../../engine/testing/visitor.ts';
 
@@ -102,8 +103,12 @@ it('waits for the head once the supervisor has left', async () => {
     );
   };
   const counts = [await told()];
-  for (const is_enabled of [false, true]) {
-    await admin.ask('PATCH', `workresources/${absence.supervisor!.work_resource_id}`, { is_enabled });
+  const path = `workresources/${absence.supervisor!.work_resource_id}`;
+  const { employment_profile } = await admin.get<WorkResource>(path);
+  const ended = employment_profile.map((line) => ({ ...line, effective_end_date: day(0), is_enabled: false }));
+  const changes = [{ is_enabled: false }, { is_enabled: true }, { employment_profile: ended }, { employment_profile }];
+  for (const change of changes) {
+    await admin.ask('PATCH', path, change);
     counts.push(await told());
   }
   // A supervisor who is an external user by now can't open it.
@@ -112,7 +117,7 @@ it('waits for the head once the supervisor has left', async () => {
     await admin.put(`userprofiles/${profile}`, { user_role: { lookup_id: -1, lookup_name } });
     counts.push([(await told())[1]!]);
   }
-  expect(counts).toEqual([[1, 0], [0, 1], [1, 0], [1], [0]]);
+  expect(counts).toEqual([[1, 0], [0, 1], [1, 0], [0, 1], [1, 0], [1], [0]]);
   await dev.remove(`workabsences/${absence._id}`);
 });
 
