@@ -8,14 +8,15 @@ it.each([
   // It is still the day before in the time zone of the stamps.
   ['a secondment that ended in the morning in Sydney', '2026-02-01', '2026-03-16', '', '2026-06-30'],
   ['a secondment', '2026-02-01', '2026-02-28', '2026-05-31', '2026-05-31'],
-])('after an update, %s has not ended the profile that went on', async (_name, start, end, ownEnd, last) => {
-  const reason_activate = { lookup_id: 7, lookup_name: 'OTHER' };
+  ['a secondment of somebody who has left since', '2026-02-01', '2026-02-28', '2026-03-18', '2026-03-18'],
+  ['a traineeship', '2025-01-01', '2025-12-31', '2026-03-10', '2026-03-10', 'reason_inactivate'],
+])('after an update, %s has not ended the profile that went on', async (_, start, end, own, last, reason?: string) => {
   let profiles: EmploymentProfile[] = [
     {
       effective_start_date: '2026-01-01',
-      effective_end_date: ownEnd,
+      effective_end_date: own,
       is_enabled: true,
-      reason_activate,
+      [reason ?? 'reason_activate']: { lookup_id: 7, lookup_name: 'OTHER' },
       last_updatedAt: '2026-03-15T22:30:00.000Z',
     },
     { effective_start_date: start, effective_end_date: end, is_enabled: false },
@@ -27,5 +28,5 @@ it.each([
   };
   await activatedProfiles.run({ work: { records, now: new Date('2026-03-20') } } as never);
   const employment_profile = switchProfile(profiles, 0, {}, '2026-06-30');
-  expect(termsOf({ employment_profile })[0]!.last).toBe(last);
+  expect(termsOf({ employment_profile }).find((term) => term.start === '2026-01-01')!.last).toBe(last);
 });

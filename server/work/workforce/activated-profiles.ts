@@ -1,5 +1,5 @@
-import { dayOf } from '../../../domain/work/workforce/dated-lines.ts';
 import { termsOf } from '../../../domain/work/workforce/employment-rules.ts';
+import { midnightOf } from '../../../domain/work/workforce/time-record.ts';
 import { workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 
@@ -13,14 +13,15 @@ export default seed(
   async ({ work: { records, now } }) => {
     for (const resource of await records.find(workResource)) {
       const { _id, employment_profile: lines } = resource;
-      const terms = termsOf(resource);
-      const ends = terms.flatMap(({ line, last }) => (line.is_enabled || !last ? [] : last));
+      const ends = termsOf(resource).flatMap(({ line, last }) => (line.is_enabled || !last ? [] : last));
       const activated_on = ends.length ? new Date(ends.toSorted().at(-1)!).toISOString() : '';
       const employment_profile = lines.map((line) => {
-        if (!line.reason_activate && !line.reason_inactivate) return line;
-        const { start, last = '' } = terms.find((term) => term.line === line)!;
-        // An end that is still to come was entered since.
-        const isOver = line.is_enabled && (last <= dayOf(now) || last <= start);
+        const { is_enabled, effective_end_date: end = '', last_updatedAt: changed = now.toISOString() } = line;
+        // Inactivating a profile has removed its reason to activate, so it may have had one.
+        const mayBeBack = line.reason_activate || (line.reason_inactivate && !is_enabled && end);
+        if (!mayBeBack) return line;
+        // An end after the profile's last change was entered with that, and counts. The stamp may be of the day before.
+        const isOver = is_enabled && (end <= midnightOf(changed, 1) || end === line.effective_start_date);
         return { ...line, activated_on, ...(isOver && { effective_end_date: '' }) };
       });
       if (employment_profile.some((line, i) => line !== lines[i]))
