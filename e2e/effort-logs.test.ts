@@ -24,7 +24,19 @@ test('a day is logged from the calendar, rejected with a comment, and shown so t
   await page.waitForURL(/effortlogs\/edit/);
 
   const respond = new URL(page.url()).pathname.slice(1).replace(/edit$/, 'respond');
-  const supervisor = await app.openAs('harbour.supervisor', 'phone', respond);
+  // The supervisor's list opens as a calendar, which holds their own hours alone.
+  const head = await app.server.signIn('harbour.admin');
+  const { rows } = await head.list('userprofiles?mobileStatus=true&search=harbour.supervisor');
+  await head.ask('PATCH', `userprofiles/${rows[0]!._id}`, { default_view: false });
+  const supervisor = await app.openAs('harbour.supervisor', 'phone', LIST);
+  await supervisor.page.locator('[data-date]').first().waitFor();
+  await supervisor.page.getByRole('button', { name: 'Unread notifications' }).click();
+  await supervisor.page.getByText('Hours of your employees await your answer').click();
+  await supervisor.page
+    .getByText(/^Emil Torres · /)
+    .first()
+    .waitFor();
+  await supervisor.page.goto(new URL(respond, app.server.address).href);
   await press(supervisor.page, 'Submit');
   const dialog = supervisor.page.locator('#exampleModal');
   await dialog.getByLabel('Action').selectOption({ label: 'Rejected' });

@@ -24,14 +24,13 @@ import { PageActionsComponent } from '../header/page-actions.component.ts';
 import type { HeaderItemClickEvent, PageActionItem, PageTitleItem } from '../header/page-header-items.ts';
 import { PageheaderComponent } from '../header/page-header.component.ts';
 import type { Kind } from '../kinds/kind.ts';
-import { PageContexts } from '../kinds/page-context.ts';
+import { menuQueryOf, PageContexts } from '../kinds/page-context.ts';
 import { fieldLabelsOf } from '../search/field-labels.ts';
 import { headerActionsOf, headerItemsOf } from './header-actions.ts';
 import { columnsOf } from './list-columns.ts';
 import { RecordListComponent } from './record-list.component.ts';
 
-const entryIn = ({ selectedMenuId, selectedSubMenuId }: Params) =>
-  selectedSubMenuId ? `${selectedMenuId}/${selectedSubMenuId}` : '';
+const entryIn = (query: Params) => Object.values(menuQueryOf(query)).join('/');
 
 /** The list page of a record kind: the page header above the kind's list. */
 @Component({
@@ -62,7 +61,7 @@ export class ListPageComponent implements OnInit, KeptPage {
   readonly #logger = inject(LoggerService);
 
   protected readonly records = viewChild.required(RecordListComponent);
-  /** Several menu entries may open one list, each with its own name, view and records. */
+  /** Several menu entries and links may open one list, each with its own name, view and records. */
   protected readonly entry = signal(entryIn(this.#route.snapshot.queryParams));
   protected readonly context = computed(() => {
     this.entry();

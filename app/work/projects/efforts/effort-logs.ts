@@ -184,8 +184,11 @@ export const effortLogs = kind(effortLog, {
       { label: 'WORK_EFFORT_LOGS.PROJECT_HOURS', query: [], columns: 'getEffortLogsProjectListColumnHeaders' },
     ],
     calendar: calendarWith(employeeFilters(true), 'project'),
-    startView: async ({ me }) =>
-      (await inject(RecordLookups).getUserProfileDetails(me)).default_view === false ? 'CALENDAR_VIEW' : undefined,
+    // A notice of others' hours asks for the list: the calendar is one person's.
+    startView: async ({ me, menuQuery }) =>
+      !menuQuery['defaultView'] && (await inject(RecordLookups).getUserProfileDetails(me)).default_view === false
+        ? 'CALENDAR_VIEW'
+        : undefined,
   },
   create: {},
   edit: {},

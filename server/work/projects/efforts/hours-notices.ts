@@ -30,7 +30,7 @@ async function tellManager(work: Work, manager: Stored<WorkResource>): Promise<v
     about: { page: 'WORK_EFFORT_LOGS', id, name: enterprise.short_name },
     type: 'REQUEST',
     text: WAITING,
-    route: `${BASE}/list`,
+    route: `${BASE}/list?default_view=LIST_VIEW`,
     once: keyOf(id),
   });
 }
