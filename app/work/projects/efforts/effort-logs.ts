@@ -250,7 +250,6 @@ export const logsOfClient = mount(effortLogs, {
   paths: { ...ofClient.paths, create: `${BASE}/create` },
   list: {
     columns: 'getClientEffortLogsColumnHeaders',
-    tabs: undefined,
     calendar: calendarWith({ ...enterpriseFilter, ...entityFilter }, 'person'),
   },
 });
