@@ -2,15 +2,19 @@ import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.t
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { DEFAULT_EXPIRY, userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { duplicate, inactive, notAllowed, notFound, ruleBroken } from '../../engine/http/refusal.ts';
+import type { Stored } from '../../engine/records/records.ts';
+import { accountIdOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { lookupRef } from '../config/lookup-ref.ts';
 import { mayWriteTo, sendFirstMail } from './account-mails.ts';
 import { manages } from './check-manages.ts';
 import { refuseTakenName } from './account-names.ts';
 import { managedDetails, replaceDraft, sentAttributes, type Sent } from './managed-details.ts';
+import { endCodes } from './one-time-codes.ts';
 import { firstCodes } from './password-recovery.ts';
 import { languagesOf } from './people-preferences.ts';
 import { keepAttributes } from './profile-attributes.ts';
+import { checkGivenStanding } from './rights/rights-limits.ts';
 import { profilesInSight } from './user-accounts.ts';
 
 const CODE_HOURS = 72;
@@ -23,11 +27,30 @@ async function invite(sent: Sent, work: Work): Promise<UserAccount> {
   if (!(await mayWriteTo(work, email!))) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many mails');
   const person = { user_account, f_name, l_name, email, gender, date_of_birth, nick_name };
   const account = await work.records.insert(userAccount, person);
+  await sendInvitation(account, sent, work);
+  return account;
+}
+
+async function sendInvitation(account: Stored<UserAccount>, { enterprise, preferences }: Sent, work: Work) {
   const code = await firstCodes.issue(work, account._id, CODE_HOURS * 60);
-  const draft = { user_id: account._id, enterprise: sent.enterprise!, preferences: sent.preferences };
+  const draft = { user_id: account._id, enterprise: enterprise!, preferences };
   const language = (await languagesOf(work, [draft]))(draft);
   sendFirstMail(work, account, 'invitation', draft.enterprise.enterprise_name, language, code, CODE_HOURS);
-  return account;
+}
+
+/** Until somebody has chosen a password, their account takes the corrected address, and the invitation goes there. */
+export async function followAddress(profile: UserProfile, work: Work): Promise<void> {
+  const { alternative_email: email, enterprise } = profile;
+  const account = (await work.records.hold(userAccount, accountIdOf(profile)))!;
+  if (!email || email === account.email) return;
+  const owned = await work.tx.query('select 1 from credentials where user_id = $1', [account._id]);
+  const profiles = await work.records.find(userProfile, { path: 'user_id', is: account._id });
+  if (owned.length || profiles.length > 1) return;
+  // Whoever reads the mail gets the person's rights.
+  await checkGivenStanding(work, enterprise.enterprise_id, profile);
+  if (!(await mayWriteTo(work, email))) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many mails');
+  await endCodes(work, account._id);
+  await sendInvitation(await work.records.update(userAccount, account._id, { email }), profile, work);
 }
 
 /** Only somebody whom the caller manages already can be taken into a further enterprise. */

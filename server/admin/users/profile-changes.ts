@@ -14,6 +14,7 @@ import { checkManages } from './check-manages.ts';
 import { refuseTakenName } from './account-names.ts';
 import { changesTypes, managedDetails, replaceDraft, sentAttributes } from './managed-details.ts';
 import type { Sent } from './managed-details.ts';
+import { followAddress } from './new-profiles.ts';
 import { changeDetails, followName } from './own-details.ts';
 import { keepAttributes } from './profile-attributes.ts';
 import { mayForUsers } from './profile-privacy.ts';
@@ -124,7 +125,9 @@ async function edit(sent: Sent, work: Work, before: ManagedProfile, isOwn: boole
   }
   for (const reason of ['reason_block', 'reason_unblock'] as const) if (sent[reason]) details[reason] = sent[reason];
   await changeAccount(sent, work, before);
-  await keepAttributes({ ...before, ...details }, sentAttributes(sent), work);
+  const profile = { ...before, ...details };
+  if ('alternative_email' in details) await followAddress(profile, work);
+  await keepAttributes(profile, sentAttributes(sent), work);
   const { default_enterprise } = sent;
   return {
     ...details,

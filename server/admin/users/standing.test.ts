@@ -148,14 +148,15 @@ it('leaves the requests and the account of somebody higher alone', async () => {
   ]).toEqual([403, 403, 403, 200]);
 
   // A member here who heads another enterprise signs in to both with the same alias.
-  const { _id: profile, user_id } = await added(MEMBER!);
+  const { _id: profile, user_id, email } = await added(MEMBER!);
   const there = { ...person(TOP!), user_id, enterprise: { enterprise_id: 3 } };
   await setup.post('userprofiles', there);
   const change = async (who: Visitor, body: object) => (await who.ask('PATCH', `userprofiles/${profile}`, body)).status;
   expect([
     await change(office, { user_alias_name: 'taken.over' }),
-    await change(office, { user_alias_name: '', display_name: 'Ines' }),
+    await change(office, { user_alias_name: '', display_name: 'Ines', alternative_email: 'taken@example.org' }),
     await change(admin, { user_alias_name: 'ines' }),
     await change(platform, { user_alias_name: 'ines' }),
   ]).toEqual([403, 200, 403, 200]);
+  expect(await platform.get(`userprofiles/${profile}`)).toMatchObject({ email });
 });

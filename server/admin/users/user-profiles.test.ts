@@ -243,6 +243,20 @@ describe('changing', () => {
       expect((await platform.ask('PATCH', `userprofiles/${_id}`, body)).body).toMatchObject({ code: '2107' });
   });
 
+  it('takes a corrected address for the account, and invites there, until somebody has chosen a password', async () => {
+    const { _id } = await admin.post<ManagedProfile>('userprofiles', person('typo', { email: 'tpyo@example.org' }));
+    const [astray] = await mailsTo(server.dataFolder, 'tpyo@example.org');
+    const correct = async (alternative_email: string) => {
+      await admin.put(`userprofiles/${_id}`, { alternative_email });
+      return (await admin.get<ManagedProfile>(`userprofiles/${_id}`)).email;
+    };
+    expect(await correct('typo@example.org')).toBe('typo@example.org');
+    const login_key = codeIn(astray);
+    expect((await server.visitor.ask('POST', 'users?action=OtpValidation', { login_key })).status).toBe(409);
+    await accept('typo');
+    expect(await correct('other@example.org')).toBe('typo@example.org');
+  });
+
   it('inactivates an organizer with all groups handed over, or not at all', async () => {
     const { _id } = await admin.post('userprofiles', person('lead'));
     const lead = await accept('lead');

@@ -149,6 +149,12 @@ it('lets nobody hand out, by a role, what they lack', async () => {
   });
   const role_rights = withFlags(model, { ...viewing('USER_TYPES'), 'USER_TYPES/actions/create': true });
   expect(await outcome(admin, 'POST', PAGES, { user_role: model.user_role, user_type_id, role_rights })).toBe(200);
+  // Nor by the invitation of somebody who has it.
+  const registrar = { user_account: 'ivo.registrar', f_name: 'Ivo', l_name: 'Lang', email: 'registrar@example.org' };
+  const held = { user_role: model.user_role, user_types: [{ user_type_id }] };
+  const { _id } = await admin.post('userprofiles', { ...registrar, ...held });
+  const redirected = { alternative_email: 'office@example.org' };
+  expect(await outcome(office, 'PATCH', `userprofiles/${_id}`, redirected)).toBe(2410);
   const editing = {
     ...viewing('ENTERPRISES'),
     'ENTERPRISES/actions/edit': true,
