@@ -1,4 +1,5 @@
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
+import { isPrivileged } from '../../../domain/records/actor.ts';
 import { experienceOf, withOneCurrent } from '../../../domain/work/workforce/employment-rules.ts';
 import { employmentOf, type WorkResource, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { collection } from '../../engine/records/collection.ts';
@@ -43,7 +44,9 @@ async function candidates(work: Work, query: Query): Promise<object[]> {
     { path: 'enterprise.enterprise_id', is: enterpriseId },
     ['user_profile.user_profile_id'],
   );
-  const known = new Set(employed.map(([id]) => Number(id)));
+  // Whoever may not write their own record isn't offered themself.
+  const own = isPrivileged(work.caller) ? [] : work.caller.ownProfileIds;
+  const known = new Set([...employed.map(([id]) => Number(id)), ...own]);
   const users = (await pickRecords(work.server.collection('userprofiles')!, asked, work)) as { _id: number }[];
   return users.filter(({ _id }) => !known.has(_id)).slice(0, MOST_CANDIDATES);
 }
