@@ -122,14 +122,19 @@ describe('a sheet', () => {
     ]);
   });
 
-  it('stores in basketball every player on the sheet, and nobody else', () => {
+  it('stores in basketball every player on the sheet, and whoever has left it with figures', () => {
     const sheet: Sheet = {
       figures: figuresOf('BASKETBALL')!,
       category: '',
-      stored: [row(1, 99, { ppg: '4' })],
+      stored: [row(1, 98, { ppg: '0' }), row(1, 99, { ppg: '4' })],
       typed: {},
     };
-    expect(rowsToStore([home, away], sheet)).toMatchObject([row(1, 10, { ppg: '0' }), row(1, 11, {}), row(2, 10, {})]);
+    expect(rowsToStore([home, away], sheet)).toMatchObject([
+      row(1, 10, { ppg: '0' }),
+      row(1, 11, {}),
+      row(2, 10, {}),
+      row(1, 99, { ppg: '4' }),
+    ]);
   });
 
   it('forgets a figure that is typed back', () => {

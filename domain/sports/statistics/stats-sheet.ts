@@ -38,13 +38,18 @@ export function sheetRows(side: Side, { figures, category, stored, typed }: Shee
     });
 }
 
+const hasFigures = ({ stats }: PlayerStats) => Object.values(stats).some((figure) => /[1-9]/.test(String(figure)));
+
 /**
- * A sport with one table stores everybody on the sheet. A category concerns few players, so it stores those who have
- * figures in it, and keeps the rows of those who have left the line-up.
+ * A sport with one table stores everybody on the sheet, a category those who have figures in it. Both keep the figures of
+ * players who have left the line-up, and of teams that are switched off.
  */
 export function rowsToStore(sides: readonly Side[], sheet: Sheet): PlayerStats[] {
   const shown = sides.flatMap((side) => sheetRows(side, sheet));
-  const rows = sheet.category ? [...sheet.stored, ...shown.filter(({ key }) => sheet.typed[key])] : shown;
+  const onSheet = byPlayer(shown);
+  const rows = sheet.category
+    ? [...sheet.stored, ...shown.filter(({ key }) => sheet.typed[key])]
+    : [...shown, ...sheet.stored.filter((row) => !onSheet.has(playerKeyOf(row)) && hasFigures(row))];
   return [...byPlayer(rows).values()].map((row) => ({
     tournament_event_team_id: row.tournament_event_team_id,
     user_profile_id: playerIdOf(row),
