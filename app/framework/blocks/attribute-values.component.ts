@@ -13,6 +13,7 @@ import {
 } from '@angular/core';
 import { MatSliderModule } from '@angular/material/slider';
 import { TranslateService } from '@ngx-translate/core';
+import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { ENTERED } from '../../core/dialogs/entered.ts';
 import { DropdownMultiselectV2Component } from '../controls/dropdown-multiselect-v2.component.ts';
 import { DropdownSingleselectComponent } from '../controls/dropdown-singleselect.component.ts';
@@ -53,6 +54,9 @@ export class AttributeValuesComponent implements EmbeddedBlock<
 > {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #texts = inject(TranslateService);
+  readonly #names = inject(LookupNames);
+  readonly #choicesOf = (attribute: Attribute) =>
+    choicesOf(attribute, (id) => this.#names.lookupLanguageTranslations(id));
   readonly attributes = model<readonly Attribute[]>([]);
   /** The record's values, on edit forms. */
   readonly savedattributes = model<readonly StoredAttributeValue[] | undefined>();
@@ -68,7 +72,7 @@ export class AttributeValuesComponent implements EmbeddedBlock<
   protected readonly prefix = computed(() => (this.savedattributes() ? 'editItem' : 'item'));
   protected readonly fields = computed(() =>
     this.shown().map((attribute) => {
-      const choices = choicesOf(attribute);
+      const choices = this.#choicesOf(attribute);
       const chosen = this.viewed() ? valuesOf(attribute) : listOf(attribute);
       const value = chosen[0] ?? '';
       return {
@@ -152,7 +156,7 @@ export class AttributeValuesComponent implements EmbeddedBlock<
     const told = editedAttributes(this.attributes(), stored)
       .filter(({ attribute_name }) => names.includes(attribute_name))
       .map((attribute) => {
-        const value = listOf(attribute).map((one) => asText(optionOf(choicesOf(attribute), one)?.NAME ?? one));
+        const value = listOf(attribute).map((one) => asText(optionOf(this.#choicesOf(attribute), one)?.NAME ?? one));
         const text = this.#texts.instant('FORMS.CHANGED_TO', { value: value.join(', ') }) as string;
         return `${attribute.attribute_display_name || attribute.attribute_name}: ${text}`;
       });

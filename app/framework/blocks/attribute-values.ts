@@ -35,6 +35,7 @@ export interface Attribute {
   readonly attribute_value_id?: number | string;
 }
 interface AttributeCode {
+  readonly lookup_id?: number;
   readonly lookup_name?: string;
   readonly lookup_display_name?: string;
   readonly NAME?: string;
@@ -56,13 +57,13 @@ export const listOf = ({ default_value }: Attribute): readonly (string | number)
   [default_value ?? []].flat().filter((value) => value !== '');
 
 /** A list stores the code's name; people read its translation. A code that is no longer offered stays where it is chosen. */
-export const choicesOf = (attribute: Attribute): Option[] =>
+export const choicesOf = (attribute: Attribute, translated = (_id?: number) => ''): Option[] =>
   (attribute.attribute_lookupcodes ?? []).flatMap((code) => {
     if (typeof code === 'string') return { ID: code, NAME: code };
     const name = code.lookup_name ?? code.NAME ?? '';
     const isChosen = [...listOf(attribute), ...(attribute.attribute_values ?? [])].includes(name);
     if (code.is_enabled === false && !isChosen) return [];
-    return { ID: name, NAME: code.lookup_display_name ?? code.NAME ?? name };
+    return { ID: name, NAME: translated(code.lookup_id) || (code.lookup_display_name ?? code.NAME ?? name) };
   });
 
 /** Converts a value for its input: a code's name or a number; a mandatory range defaults to its minimum. */
