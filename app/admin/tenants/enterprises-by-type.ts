@@ -9,7 +9,7 @@ import type { RecordActionTable } from '../../framework/actions/record-action.ts
 import { kind } from '../../framework/kinds/kind.ts';
 import type { ListDeclaration } from '../../framework/lists/list-declaration.ts';
 import { enterpriseCell, linkCell } from '../../framework/table/link-cell.ts';
-import { createChild, enterpriseRows, enterprises } from './enterprises.ts';
+import { createChild, enterpriseRows, enterprises, mayCreate } from './enterprises.ts';
 import { referralCodes, type School, subscribe } from './school-actions.ts';
 
 /** The list of one type of enterprises; all that can be done with them is done on the enterprises' own pages. */
@@ -31,7 +31,7 @@ const ofType = (
     actions: { ACTIVATE: {}, EDIT: {}, INACTIVATE: {}, VIEW: {}, ...actions },
     list: {
       track: 'ENTERPRISE_LIST',
-      create: ['ENTERPRISES', 'CREATE'],
+      create: mayCreate,
       tiles: true,
       allEnterprises: true,
       query: () => [['enterprise_type.lookup_name', type]],

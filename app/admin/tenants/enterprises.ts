@@ -3,6 +3,7 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { LookupType } from '../../../domain/constants/lookup-types.ts';
 import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { isOfPlatform } from '../../../domain/records/actor.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
@@ -14,7 +15,7 @@ import type { RecordAction } from '../../framework/actions/record-action.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
-import { kind } from '../../framework/kinds/kind.ts';
+import { kind, type PageContext } from '../../framework/kinds/kind.ts';
 import { referralCodes } from './school-actions.ts';
 import { registrationAsEnterprise } from './registration-as-enterprise.ts';
 
@@ -58,6 +59,12 @@ export const createChild: RecordAction<Enterprise> = {
     return inject(Router).navigate([`${BASE}/create/${row._id}/child`]);
   },
 };
+
+/** The platform makes any enterprise, an enterprise's administrators those below it. */
+export const mayCreate = (context: PageContext<Enterprise>) =>
+  isOfPlatform(context)
+    ? context.can(['ENTERPRISES', 'CREATE'])
+    : context.route.snapshot.paramMap.has('id') && context.can(['ENTERPRISES', 'CHILD_CREATE']);
 
 /** How every list of enterprises shows them; countries are named in the person's language. */
 export const enterpriseRows = {
@@ -157,6 +164,7 @@ export const enterprises = kind(enterprise, {
   },
   list: {
     columns: 'getenterprisesColumnHeaders',
+    create: mayCreate,
     track: 'ENTERPRISE_LIST',
     tiles: true,
     allEnterprises: true,

@@ -73,6 +73,8 @@ export interface Enterprise extends StoredRecord {
   apk_types: LookupRef[];
   expiry_date?: string;
   attributes?: StoredAttribute[];
+  /** In requests: those that it hasn't had before. */
+  newEnterpriseAttributes?: StoredAttribute[];
   enterprise_icon?: string;
   enterprise_icon_file_path?: string;
   enterprise_background_image?: string;

@@ -22,13 +22,39 @@ const PRIVATE = [
   'email',
 ] as const;
 
-async function checkParent(draft: Draft<Enterprise>, work: Work): Promise<void> {
+/** Only the platform makes enterprises that are below no other one. */
+async function checkParent(draft: Draft<Enterprise>, { caller, records, server }: Work): Promise<void> {
   const id = draft.parent_enterprise_id?._id;
-  if (id === undefined) return;
-  const parent = await work.records.get(enterprise, Number(id));
-  if (!parent?.allow_child_enterprises) throw notValid('parent_enterprise_id');
+  if (id === undefined && isPlatform(caller)) return;
+  const parent = await records.get(enterprise, Number(id ?? 0));
+  const mayAdd = isPlatform(caller) || (await server.rights.can(caller, 'ENTERPRISES', 'CHILD_CREATE', Number(id)));
+  if (!parent?.allow_child_enterprises || !mayAdd) throw notValid('parent_enterprise_id');
   draft.parent_enterprise_id = { _id: parent._id, short_name: parent.short_name };
 }
+
+/** All that the form for a new enterprise asks. */
+const BELOW = [
+  'enterprise_name',
+  'short_name',
+  'display_name',
+  'parent_enterprise_id',
+  'description',
+  'website_URL',
+  'email',
+  'status',
+  'enterprise_category',
+  'enterprise_type',
+  'enterprise_sub_type',
+  'apk_types',
+  'expiry_date',
+  'is_predefined',
+  'allow_child_enterprises',
+  'enterprise_icon_file_path',
+  'contact_details',
+  'address',
+  'preferences',
+  'newEnterpriseAttributes',
+] as const;
 
 type Row = Enterprise & Partial<Standing>;
 
@@ -79,7 +105,18 @@ async function followTimeZone({ _id, preferences: now }: Enterprise, before: Ent
 export default collection(enterprise, {
   aliases: ['schools', 'countries', 'enterprise'],
   scope: 'platform',
-  access: { read: 'guests', pick: 'visitors' },
+  access: {
+    read: 'guests',
+    pick: 'visitors',
+    create: ({ work: { caller, server } }) =>
+      server.rights.can(
+        caller,
+        'ENTERPRISES',
+        isPlatform(caller) ? 'CREATE' : 'CHILD_CREATE',
+        caller.enterprise.enterprise_id,
+      ),
+    fields: BELOW,
+  },
   sort: 'short_name$1',
   attributes: [{ changed: 'enterpriseAttributes', added: 'newEnterpriseAttributes' }],
   async hidden({ work: { caller, server }, record }) {

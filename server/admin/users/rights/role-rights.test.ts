@@ -344,3 +344,20 @@ it('leaves administrators the rights of their user type, and a way out, in the e
   const moved = new Visitor(server.address, headers.get('token')!);
   expect([await readsBelow('sponsors', moved, id), await readsBelow('faqs', moved, id)]).toEqual([403, 200]);
 });
+
+it('lets administrators with the right for it make enterprises, but only below theirs', async () => {
+  const make = (parent?: number) =>
+    outcome(admin, 'POST', 'enterprises', {
+      enterprise_name: `School below ${parent}`,
+      short_name: `Below ${parent}`,
+      parent_enterprise_id: parent && { _id: parent },
+    });
+  expect(await make(1)).toBe(403);
+  expect(await set(platform, PAGES, 'ENTERPRISE_ADMIN', { 'ENTERPRISES/actions/child_create': true })).toBe(200);
+  await platform.put('enterprises/3', { allow_child_enterprises: true });
+  expect([await make(), await make(0), await make(3), await make(1)]).toEqual([400, 400, 400, 200]);
+  const made = (await admin.list<Enterprise>('enterprises?type=list')).rows.find(
+    ({ short_name }) => short_name === 'Below 1',
+  );
+  expect(made).toMatchObject({ status: { lookup_name: 'ACTIVE' }, parent_enterprise_short_name: 'Ridge' });
+});
