@@ -3,6 +3,7 @@ import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import { dayText } from '../../../domain/dates/day-text.ts';
 import type { ApprovalRoleKey } from '../../../domain/work/workforce/approval-settings.ts';
+import { workAbsence } from '../../../domain/work/workforce/absences/work-absence.ts';
 import { approverKeyOf } from '../../../domain/work/workforce/standing.ts';
 import { dayOf, type TimeRecord } from '../../../domain/work/workforce/time-record.ts';
 import { isEmployed, workResource } from '../../../domain/work/workforce/work-resource.ts';
@@ -117,8 +118,11 @@ export async function lineManagers(work: Work, enterpriseId: number, page: keyof
 
 type Absence = Omit<Told, 'name'>;
 
-const tellManager = (work: Work, to: number, told: Absence) =>
-  tell(work, 'REQUEST', 'absenceSUBMITTED', to, { ...told, name: told.record.work_resource.work_resource_name });
+async function tellManager(work: Work, to: number, told: Absence): Promise<void> {
+  await tell(work, 'REQUEST', 'absenceSUBMITTED', to, { ...told, name: told.record.work_resource.work_resource_name });
+  const { work_resource_name: approver } = (await work.records.get(workResource, to))!;
+  await work.records.updateQuietly(workAbsence, told.id, { approver });
+}
 
 /** Tells the employee's line manager that an absence waits for an answer. */
 export async function tellOfAbsence(work: Work, told: Absence): Promise<void> {
