@@ -16,6 +16,7 @@ import {
 import { LoggerService } from '../core/logger.ts';
 import { Refusals } from '../core/rest/refusals.ts';
 import { MenuNavigation } from '../core/navigation/menu-navigation.ts';
+import { AuthService } from '../core/rest/auth-service.ts';
 import { Collections } from '../core/rest/collections.ts';
 import { session } from '../core/session/session.ts';
 import { SharedService } from '../core/shared-service.ts';
@@ -26,6 +27,7 @@ import { TextForms } from '../core/texts/text-forms.ts';
 @Injectable({ providedIn: 'root' })
 export class NotificationService {
   readonly #notifications = inject(Collections).of(notification);
+  readonly #rest = inject(AuthService);
   readonly #sockets = inject(SocketService);
   readonly #notifier = inject(SharedService);
   readonly #router = inject(Router);
@@ -87,6 +89,8 @@ export class NotificationService {
       const isElsewhere = !this.callOf(record) && enterprise_id !== session.selectedEnterpriseId;
       const url = this.#router.parseUrl(isElsewhere ? linkInto(enterprise_id, target) : target);
       url.queryParams = { ...query, ...url.queryParams };
+      // It tells of something that an earlier reply doesn't hold yet.
+      this.#rest.clearAllApiCache();
       await this.#router.navigateByUrl(url);
     } catch (error) {
       this.#logger.setLoggerError('NotificationService', 'getRedirectNotification', error);

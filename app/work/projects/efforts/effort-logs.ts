@@ -27,6 +27,7 @@ import type { CalendarDeclaration, ListContext } from '../../../framework/lists/
 import type { ListFilters } from '../../../framework/lists/list-filters.ts';
 import { ListState } from '../../../framework/lists/list-state.ts';
 import { FieldTexts } from '../../../framework/views/field-texts.ts';
+import { NotificationService } from '../../../notifications/index.ts';
 import {
   closedRun,
   employeeFields,
@@ -184,6 +185,7 @@ export const effortLogs = kind(effortLog, {
       { label: 'WORK_EFFORT_LOGS.PROJECT_HOURS', query: [], columns: 'getEffortLogsProjectListColumnHeaders' },
     ],
     calendar: calendarWith(employeeFilters(true), 'project'),
+    live: () => inject(NotificationService).changesOf('WORK_EFFORT_LOGS'),
     // A notice of others' hours asks for the list: the calendar is one person's.
     startView: async ({ me, menuQuery }) =>
       !menuQuery['defaultView'] && (await inject(RecordLookups).getUserProfileDetails(me)).default_view === false
