@@ -95,7 +95,6 @@ export const feedbacks = kind(feedback, {
     }),
   },
   actions: { EDIT: {}, VIEW: { sheet: false } },
-  emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
   list: {
     columns: 'getFeedbackHeaders',
     lines: ['feedback_message_title', ['feedback_type', 'object.object_name'], ['feedback_status', 'feedback_date']],
