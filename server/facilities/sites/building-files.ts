@@ -21,7 +21,8 @@ export default publication('buildings and the first one', {
   async files(work, enterpriseId) {
     const own = { path: 'enterprise.enterprise_id', is: enterpriseId };
     const closed = new Set(await closedIds(work, enterpriseId));
-    const all = (await work.records.find(facility, own, { sort: '_id$1' })).filter(({ _id }) => !closed.has(_id));
+    const places = await work.records.find(facility, own, { sort: '_id$1' });
+    const all = places.filter(({ _id }) => !closed.has(_id));
     const types = new Map((await work.records.find(facilityType, own)).map((type) => [type._id, type]));
     const onFloor = Map.groupBy(all, (one) => (one.is_floor_plan_available ? undefined : one.floor_plan_facilityObj));
     const floorsOf = Map.groupBy(
@@ -73,10 +74,15 @@ export default publication('buildings and the first one', {
     }
 
     const files = Object.fromEntries(published);
-    // While the building that the settings name for the map is closed, the first open one takes its place.
-    const [named = FIRST_BUILDING] = settings?.buildingCode ?? [];
-    for (const { language_code: language } of LANGUAGES)
-      files[`facilities/${named}/${language}.json`] ??= files[`facilities/${FIRST_BUILDING}/${language}.json`];
+    // Instead of a closed building the map shows the next one that the settings name, or else the first open one. An
+    // earlier look that was brought back may name any of them.
+    const named = settings?.buildingCode ?? [];
+    const shown = named.find((code) => files[`facilities/${code}.json`]) ?? FIRST_BUILDING;
+    const withPlans = new Set(places.filter((one) => one.is_floor_plan_available).map(buildingIdOf));
+    const buildings = places.filter(({ _id }) => withPlans.has(_id)).map(({ facility_code }) => facility_code);
+    for (const code of [...named, ...buildings])
+      for (const { language_code: language } of LANGUAGES)
+        files[`facilities/${code}/${language}.json`] ??= files[`facilities/${shown}/${language}.json`];
     return files;
   },
 });

@@ -219,10 +219,11 @@ it('shows the building of the settings on the map, or else the first open one wi
   await choose([]);
   expect(await shown()).toBe('MAIN');
 
+  await choose(['MAIN']);
   const body = { syncId: pageIdOf('DEFAULT_UI_SETTINGS'), selectedEnterpriseId: 1 };
   const { _id: earlier } = await admin.post<DataVersion>('dataversions?action=publish', body);
   const { application_color } = await look();
-  await admin.put(`defaultuisettings/${settings!._id}`, { application_color: '#123456' });
+  await admin.put(`defaultuisettings/${settings!._id}`, { application_color: '#123456', buildingCode: [] });
   await admin.ask('PATCH', `dataversions/${earlier}?action=rollback`, {});
   const statuses = await admin.get<(LookupRef & { _id: number })[]>(
     'lookupcodes?type=drop&lookupType.lookup_type_name=FACILITY_STATUSES',
@@ -231,6 +232,8 @@ it('shows the building of the settings on the map, or else the first open one wi
   await admin.ask('PATCH', `facilities/${(await coded('MAIN'))._id}`, { status: { lookup_id, lookup_name } });
   expect(await shown()).toBe('ANNEX');
   expect(await look()).toMatchObject({ application_color });
-  await choose(['MAIN']);
-  expect(await shown()).toBe('ANNEX');
+
+  await admin.ask('PUT', `facilities/${shed.floor._id}`, { parent_facility: { facility_id: shed.house._id } });
+  await choose(['MAIN', 'SHED']);
+  await expect.poll(shown).toBe('SHED');
 });
