@@ -1,9 +1,10 @@
-import { beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeysEnum as keys } from '../../../domain/constants/storage-keys.ts';
 import { isPrivileged } from '../../../domain/records/actor.ts';
 import { session } from './session.ts';
 
 beforeEach(() => localStorage.clear());
+afterEach(() => vi.restoreAllMocks());
 
 test('a missing id is nobody’s: least of all the platform’s, whose people may do everything', () => {
   for (const text of [undefined, '', 'null', 'undefined']) {
@@ -25,4 +26,15 @@ test('each read follows the storage, which other tabs change too', () => {
   ]);
   localStorage.removeItem(keys.SELECTED_ENTERPRISE);
   expect(session.contentEnterpriseId).toBe(7);
+});
+
+test.each([
+  [['te-IN', 'en-IN'], 'te'],
+  [['fr', 'es-MX'], 'sp'],
+  [['fr'], 'en'],
+])('whoever has not signed in yet reads the app in the browser’s language: %j', (tags, language) => {
+  vi.spyOn(navigator, 'languages', 'get').mockReturnValue(tags);
+  expect(session.language).toBe(language);
+  localStorage.setItem(keys.LOGIN_USER_LANGUAGE, 'hd');
+  expect(session.language).toBe('hd');
 });

@@ -1,5 +1,5 @@
 import type { MenuItem } from '../../../domain/admin/config/menu.ts';
-import { DEFAULT_LANGUAGE } from '../../../domain/admin/config/languages.ts';
+import { spokenLanguage } from '../../../domain/admin/config/languages.ts';
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import type { UserPreferences } from '../../../domain/admin/users/preferences.ts';
@@ -77,8 +77,9 @@ class Session {
     return id === undefined ? undefined : Number(id);
   }
 
+  /** Visitors read the app in their browser's language. */
   get language(): string {
-    return textIn(keys.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE;
+    return textIn(keys.LOGIN_USER_LANGUAGE) ?? spokenLanguage(navigator.languages);
   }
   get preferences(): UserPreferences {
     return objectIn(keys.LOGIN_USER_PREFERENCES) ?? {};

@@ -19,6 +19,11 @@ export const DEFAULT_LANGUAGE = 'en';
 const TAGS: Readonly<Record<string, string>> = { hd: 'hi', sp: 'es' };
 /** What browsers call a language of the app. */
 export const languageTag = (code: string): string => TAGS[code] ?? code;
+/** The first of a browser's languages that the app speaks. */
+export function spokenLanguage(tags: readonly string[]): string {
+  const codes = new Map(LANGUAGES.map(({ language_code }) => [languageTag(language_code), language_code]));
+  return tags.map((tag) => codes.get(tag.split('-')[0]!)).find(Boolean) ?? DEFAULT_LANGUAGE;
+}
 
 /** A text of a record in one language: its translation there, when it has one in use, else the record's own. */
 export function textIn(
