@@ -4,9 +4,12 @@ import {
   type ReportDefinition,
   type ReportParameter,
 } from '../../../domain/reports/report-definition.ts';
+import { enterprise as enterpriseCore } from '../../../domain/admin/tenants/enterprise.ts';
+import { languageIn } from '../../admin/users/people-preferences.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import type { EnterpriseAdded } from '../../engine/records/hooks.ts';
 import { seed } from '../../engine/seeds/seed.ts';
+import { words } from './first-definition-words.ts';
 
 type Asked = readonly [name: string, label: string, type: string, more?: Partial<ReportParameter>];
 type Sample = readonly [group: string, code: string, name: string, about: string, query: string, ...Asked[]];
@@ -59,12 +62,7 @@ const EVENTS: Sample = [
 }`,
   SINCE,
   UNTIL,
-  [
-    'seats',
-    'Fewest seats',
-    'INPUT_NUMBER',
-    { description: 'Leaves out smaller events', value_restrict: '0 to 999999' },
-  ],
+  ['seats', 'Fewest seats', 'INPUT_NUMBER', { description: 'Leaves out smaller events', value_restrict: '0–999999' }],
 ];
 const EFFORT: Sample = [
   'WORK',
@@ -93,42 +91,49 @@ const EFFORT: Sample = [
 const FOR_ALL = [PEOPLE, EVENTS];
 
 async function definitionOf(
-  [group, report_code, report_name, description, report_query, ...asked]: Sample,
+  [group, report_code, name, about, query, ...asked]: Sample,
   enterprise: EnterpriseRef,
   yearAgo: string,
   code: (type: string, name: string) => LookupRef | Promise<LookupRef>,
+  inOwnWords = (text: string) => text,
 ): Promise<Partial<ReportDefinition>> {
-  const parameters = asked.map(async ([parameter_name, parameter_display_name, type, more], i) => ({
+  const parameters = asked.map(async ([parameter_name, label, type, more], i) => ({
     _id: i + 1,
     parameter_name,
-    parameter_display_name,
+    parameter_display_name: inOwnWords(label),
     parameter_type: await code('WIDGET_PARAMETER_TYPES', type),
     param_display_sequence: i + 1,
     is_enabled: true,
     is_mandatory: false,
     ...(more?.is_mandatory && { default_value: yearAgo, default_value_to_display: yearAgo }),
     ...more,
+    ...(more?.description && { description: inOwnWords(more.description) }),
   }));
   return {
     enterprise,
     report_group: await code('APPLICATION_NAMES', group),
     report_status: await code('REPORT_STATUSES', 'ACTIVE'),
     report_code,
-    report_name,
-    description,
-    report_query,
+    report_name: inOwnWords(name),
+    description: inOwnWords(about),
+    // The names of the columns.
+    report_query: query.replace(/(?<=")[^"]+(?=")/g, inOwnWords),
     last_submission_report_path: '',
     schedulable_flag: asked.includes(SINCE),
     parameters: await Promise.all(parameters),
   };
 }
 
+/** In the language that the enterprise has chosen: they are its own from now on. */
 export async function addFirstDefinitions({ enterprise, work }: EnterpriseAdded): Promise<void> {
+  const { preferences } = (await work.records.get(enterpriseCore, enterprise.enterprise_id))!;
+  const place = ['hd', 'sp', 'te'].indexOf(languageIn(preferences) ?? '');
+  const inOwnWords = (text: string) => words[text]?.[place] ?? text;
   const yearAgo = new Date(work.now);
   yearAgo.setUTCFullYear(yearAgo.getUTCFullYear() - 1);
   for (const sample of FOR_ALL) {
     const code = (type: string, name: string) => lookupRef(work, type, name);
-    const definition = await definitionOf(sample, enterprise, yearAgo.toISOString().slice(0, 10), code);
+    const definition = await definitionOf(sample, enterprise, yearAgo.toISOString().slice(0, 10), code, inOwnWords);
     await work.records.insert(reportDefinition, definition);
   }
 }
