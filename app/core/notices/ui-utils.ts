@@ -32,9 +32,12 @@ export class UiUtilsService {
     this.#bar.dismiss();
   }
 
+  /** The first page may have something to say before its texts are there. */
   #show(message: string, panelClass: string, duration: number): void {
-    if (!message) return;
-    const text = this.#translate.instant(message) as string;
+    if (message) this.#translate.get(message).subscribe((text: string) => this.#open(text, panelClass, duration));
+  }
+
+  #open(text: string, panelClass: string, duration: number): void {
     const toast = this.#bar.open(text, undefined, {
       panelClass,
       // Dialogs and sheets have their buttons at the bottom, and a phone its keyboard.
