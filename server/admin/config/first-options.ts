@@ -93,7 +93,7 @@ const contentsFor = (enterprise: EnterpriseRef): Readonly<Record<string, ConfigO
   [configOptionNamesEnum.LUMORA_SETTINGS]: [],
   [configOptionNamesEnum.paygatesettings]: [],
   emailSettings: {
-    emailConfigOptions: { from: '', subject: `Message from ${enterprise.enterprise_name}`, signature: '' },
+    emailConfigOptions: { from: '', subject: enterprise.enterprise_name, signature: '' },
   },
   estoreSettings: { estoreConfigOptions: store },
 });
