@@ -27,7 +27,6 @@ export const events = kind(event, {
   paths: { list: '/events/events/list' },
   fields: eventFields,
   actions: eventActions,
-  emptySheet: 'EVENTS.NO_TRANSACTIONS',
   list: {
     columns: [
       enterprise,

@@ -64,7 +64,6 @@ export const crmSalesReps = kind(crmSalesRep, {
     },
   },
   actions: { EDIT: {}, VIEW: {} },
-  emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
   list: {
     columns: 'getCrmSalesRepsColumnHeaders',
     cells: {

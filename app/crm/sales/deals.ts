@@ -85,7 +85,6 @@ function dealKinds<T extends Deal>(core: CoreOf<T>, pages: DealPages): Kind<AnyD
       $attachments: attachments({ objectType: core.page! }),
     },
     actions: { EDIT: {}, VIEW: {} },
-    emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
     list: {
       columns,
       cells: { 'enterprise.short_name': enterpriseLink },

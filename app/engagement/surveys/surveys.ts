@@ -174,7 +174,6 @@ const place = { base: BASE, paths: surveys.paths };
 export const surveyResults = mount(surveys, {
   ...place,
   view: { label: 'CONSULTATIONS.RESULTS' },
-  emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
   fields: {
     $results: {
       block: () => import('./survey-results.component.ts').then((file) => file.SurveyResultsComponent),

@@ -203,7 +203,6 @@ const members = kind<EventRegistration>(
 /** The registrations of an event, for somebody who sees all of them or only their own. */
 export const eventMembers = (seesAll: boolean, isOpen: boolean, hasFee: boolean): Kind<EventRegistration> => ({
   ...members,
-  emptySheet: isOpen ? undefined : 'EVENTS.NO_TRANSACTIONS',
   list: {
     ...members.list!,
     columns: columnsFor(hasFee),

@@ -21,7 +21,6 @@ export const reservations = kind(reservation, {
   module: 'facilityreservations',
   fields: reservationFields,
   actions: reservationActions,
-  emptySheet: 'RESERVATIONS.NO_TRANSACTIONS',
   list: {
     columns: 'getReservationsColumnHeaders',
     rowPage: listPageNamesEnum.RESERVATIONS,

@@ -86,8 +86,7 @@ export class RecordActions {
   /** For the data table's `actions`. */
   readonly inTable = (row: Target, rows = this.#rows.now()): Offer[] => inTableOrder(this.offered('table', row, rows));
   /** For the data table's `enablethreedots`. */
-  readonly hasSheet = (row: Target): boolean =>
-    !!this.#context().kind.emptySheet || this.offered('sheet', row).length > 0;
+  readonly hasSheet = (row: Target): boolean => this.offered('sheet', row).length > 0;
 
   /** Whether the kind declares the action and the role has its right, whatever the record. */
   grants(name: string): boolean {
@@ -104,7 +103,7 @@ export class RecordActions {
   }
 
   openSheet(record: Target, place: 'sheet' | 'view' = 'sheet'): void {
-    const { core, emptySheet, list, sortsSheet } = this.#context().kind;
+    const { core, list, sortsSheet } = this.#context().kind;
     const entries = this.offered(place, record).map((offer) => ({
       text: offer.label,
       icon: offer.entry.icon || 'circle-dot',
@@ -117,7 +116,6 @@ export class RecordActions {
     const own = typeof valueAt(record, core.display) === 'string' ? this.#references.nameOf(core, record) : '';
     const name = (record as ListRow).shown?.[String(heading)]?.text || own;
     if (entries.length) void this.#sheet.present(entries, name);
-    else if (emptySheet) this.#notices.displayWarningMessage(emptySheet);
   }
 
   /** Carries out what a table has reported, if it is still on offer. */

@@ -83,8 +83,6 @@ export interface KindDeclaration<T> {
   readonly actions?: RecordActionTable<T>;
   /** The phone's sheet is in the order of its translated texts. */
   readonly sortsSheet?: boolean;
-  /** The warning for a phone row that has nothing to offer; without it, such a row has no menu button. */
-  readonly emptySheet?: string;
   readonly list?: ListDeclaration<T>;
   readonly create?: FormDeclaration<T>;
   readonly edit?: FormDeclaration<T>;

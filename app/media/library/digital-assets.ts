@@ -125,7 +125,6 @@ export const digitalAssets = kind(digitalAsset, {
       logAs: 'delete',
     },
   },
-  emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
   list: {
     title: (context) => `DIGITAL_ASSETS.ALL_${listedType(context) ?? 'TYPE'}S`,
     columns: 'getDigitalAssetsHeaders',

@@ -54,7 +54,6 @@ export const proximityMessages = kind(proximityMessage, {
       'link_to_screen.navigation_path': { label: 'PROXIMITY_MESSAGES.NAVIGATION_PATH' },
     }),
   },
-  emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
   actions: {
     DELETE: { declined: 'reload', logAs: 'delete', view: { after: 'stay' } },
     EDIT: {},

@@ -91,7 +91,6 @@ export const groups = kind(group, {
     attributes: attributesPart('GROUP', 'groupAttributes', 'newgroupAttributes'),
   },
   actions: groupActions,
-  emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
   list: {
     title: (context) => (showsOwnOnly(context) ? 'GROUPS.MY_GROUPS' : isForChat(context) ? 'CHAT.NEW_CHAT' : undefined),
     rowPage: listPageNamesEnum.GROUPS,

@@ -29,7 +29,6 @@ const matchesOn = (page: PageKind) =>
   mount(tournamentEvents, {
     base: tournamentEvents.base,
     create: undefined,
-    emptySheet: page === 'TEAM' ? tournamentEvents.emptySheet : undefined,
     actions: {
       VIEW: { ...viewMatch, right: [page, 'VIEW'] },
       ...(page === 'TEAM' && {

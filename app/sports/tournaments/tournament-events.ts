@@ -11,7 +11,6 @@ import { matchFields } from './tournament-event-fields.ts';
 import { matchRows, matchTabs } from './tournament-event-list.ts';
 
 const { PLACE_TAKEN, TOO_FAR_AHEAD, TOO_LONG, TOO_MANY_COORDINATORS } = EVENT_REFUSALS;
-const NOTHING_TO_DO = 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS';
 
 const worded = (group: string, ...codes: (number | string)[]) =>
   Object.fromEntries(codes.map((code) => [code, `${group}.${code}`]));
@@ -24,7 +23,6 @@ export const tournamentEvents = kind(tournamentEvent, {
   module: 'event',
   fields: matchFields,
   sortsSheet: true,
-  emptySheet: NOTHING_TO_DO,
   actions: matchActions,
   list: { ...matchRows, tabs: matchTabs, tiles: true },
   create: {

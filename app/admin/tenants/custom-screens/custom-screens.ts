@@ -70,7 +70,6 @@ export const customScreens = kind(customScreenContent, {
     VIEW: {},
     CHECKBOX: { only: 'table', ...statusChange },
   },
-  emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
   list: {
     columns: 'getCustomScreenStaticContentColumnHeaders',
     cells: {
