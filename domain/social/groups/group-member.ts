@@ -1,4 +1,4 @@
-import { person, reference, unstored } from '../../records/fields.ts';
+import { flag, person, reference, unstored } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { EnterpriseRef, NamedPerson, TenantRecord } from '../../records/references.ts';
 import { group, organizes, type Group } from './group.ts';
@@ -17,6 +17,8 @@ export interface GroupMember extends TenantRecord {
   user_profile: NamedPerson;
   membership_status: MembershipStatus;
   joined_at?: string;
+  /** The person is not active in the enterprise. Groups neither show nor count them until they are back. */
+  is_away?: boolean;
   /** In replies. */
   NAME?: string;
   is_coordinator?: boolean;
@@ -61,6 +63,7 @@ export const groupMember = core<GroupMember>({
     group: reference('groups', { id: 'group_id', copy: ['group_name'], by: 'group_name', required: true }),
     user_profile: person({ required: true }),
     is_coordinator: unstored(),
+    is_away: flag(false, { owned: true }),
   },
   owners: ['user_profile.user_profile_id'],
   parent: { core: group, by: 'group.group_id' },
@@ -79,7 +82,10 @@ export const groupMember = core<GroupMember>({
       on: group,
       by: 'group.group_id',
       count: Object.fromEntries(
-        MEMBER_TABS.map((tab) => [`count_${tab}_members`, (one: GroupMember) => one.membership_status === `is_${tab}`]),
+        MEMBER_TABS.map((tab) => [
+          `count_${tab}_members`,
+          (one: GroupMember) => one.membership_status === `is_${tab}` && !one.is_away,
+        ]),
       ),
     },
   ],

@@ -7,6 +7,7 @@ import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite, Present, Visible } from '../../engine/records/hooks.ts';
 import { whereCallerIs } from '../../engine/records/where-caller.ts';
+import { seed } from '../../engine/seeds/seed.ts';
 import type { Work } from '../../engine/work.ts';
 import { refuseOutsiders, refuseWhenFull } from './enrolment.ts';
 import { setCoordinator } from './membership-changes.ts';
@@ -27,14 +28,13 @@ async function visible({ work, query = {} }: Visible): Promise<Condition> {
     );
   const seen = { all: [whereCallerIs(work, 'members'), await visibleGroups(work)] };
   const managed = ['organizer', 'coordinators'].map((role) => ({ path: `${role}.user_profile_id`, is: me }));
-  return {
-    any: [
-      ofPerson(me),
-      { all: [withStatus('is_active'), ofGroup(await idsOf(seen))] },
-      ofGroup(await idsOf({ all: [seen, { any: managed }] })),
-      whereCallerIs(work, 'admins'),
-    ],
-  };
+  const shown = [
+    ofPerson(me),
+    { all: [withStatus('is_active'), ofGroup(await idsOf(seen))] },
+    ofGroup(await idsOf({ all: [seen, { any: managed }] })),
+    whereCallerIs(work, 'admins'),
+  ];
+  return { all: [{ not: { path: 'is_away', is: true } }, { any: shown }] };
 }
 
 async function present({ records: members, work, request }: Present<GroupMember>): Promise<void> {
@@ -73,48 +73,57 @@ async function admit({ draft, work }: BeforeWrite<Imported>): Promise<void> {
   Object.assign(draft, { membership_status: 'is_active', joined_at: work.now.toISOString() });
 }
 
-export default collection<Imported>(groupMember, {
-  sort: 'user_profile.f_name$1',
-  access: {
-    create: ({ work: { server, caller }, enterpriseId }) => server.rights.can(caller, 'GROUP', 'IMPORT', enterpriseId),
-    change: 'nobody',
-    remove: 'nobody',
-    fields: ['group', 'user_profile', 'is_coordinator'],
-  },
-  visible,
-  present,
-  follows: [group],
-  filters: {
-    groupId: ({ value: id }) => ofGroup(Number(id)),
-    'membership_status.lookup_name': ({ value: name }) => ({ path: 'membership_status', is: statusNamed(name) }),
-  },
-  beforeWrite: admit,
-  onTransition: Object.fromEntries(
-    ['ACCEPT_REQUEST', 'ACCEPT_INVITE', 'UNBLOCK', 'INVITE', 'RESEND_INVITE'].map((name) => [name, needsAPlace]),
-  ),
-  async afterWrite({ record: member, work, before }) {
-    if (member.membership_status !== 'is_active')
-      await setCoordinator(work, member.group.group_id, member.user_profile, false);
-    await announceMembership(member, before?.membership_status, work);
-  },
-  import: {
-    key: ['group.group_name', 'user_account'],
-    columns: ['group.group_name', 'user_account', 'is_coordinator'],
-    async complete({ draft, work }) {
-      const there = { path: 'enterprise.enterprise_id', is: draft.enterprise!.enterprise_id };
-      const account = { path: 'user_account', is: String(draft.user_account ?? '') };
-      const profile = await work.records.first(userProfile, { all: [there, account, isListed] });
-      if (!profile)
-        throw badRequest(`No member has the account ${account.is}`, {
-          text: 'IMPORTS.NO_ACCOUNT',
-          values: { value: account.is },
-        });
-      if (profile.user_role.lookup_name === 'ENTERPRISE_EXTERNAL_USER')
-        throw badRequest(`Only members can be imported: ${account.is}`, {
-          text: 'GROUPS.MEMBERS_COME',
-          values: { value: account.is },
-        });
-      Object.assign(draft, { user_profile: { user_profile_id: profile._id } });
+export default [
+  collection<Imported>(groupMember, {
+    sort: 'user_profile.f_name$1',
+    access: {
+      create: ({ work: { server, caller }, enterpriseId }) =>
+        server.rights.can(caller, 'GROUP', 'IMPORT', enterpriseId),
+      change: 'nobody',
+      remove: 'nobody',
+      fields: ['group', 'user_profile', 'is_coordinator'],
     },
-  },
-});
+    visible,
+    present,
+    follows: [group],
+    filters: {
+      groupId: ({ value: id }) => ofGroup(Number(id)),
+      'membership_status.lookup_name': ({ value: name }) => ({ path: 'membership_status', is: statusNamed(name) }),
+    },
+    beforeWrite: admit,
+    onTransition: Object.fromEntries(
+      ['ACCEPT_REQUEST', 'ACCEPT_INVITE', 'UNBLOCK', 'INVITE', 'RESEND_INVITE'].map((name) => [name, needsAPlace]),
+    ),
+    async afterWrite({ record: member, work, before }) {
+      if (member.membership_status !== 'is_active')
+        await setCoordinator(work, member.group.group_id, member.user_profile, false);
+      await announceMembership(member, before?.membership_status, work);
+    },
+    import: {
+      key: ['group.group_name', 'user_account'],
+      columns: ['group.group_name', 'user_account', 'is_coordinator'],
+      async complete({ draft, work }) {
+        const there = { path: 'enterprise.enterprise_id', is: draft.enterprise!.enterprise_id };
+        const account = { path: 'user_account', is: String(draft.user_account ?? '') };
+        const profile = await work.records.first(userProfile, { all: [there, account, isListed] });
+        if (!profile)
+          throw badRequest(`No member has the account ${account.is}`, {
+            text: 'IMPORTS.NO_ACCOUNT',
+            values: { value: account.is },
+          });
+        if (profile.user_role.lookup_name === 'ENTERPRISE_EXTERNAL_USER')
+          throw badRequest(`Only members can be imported: ${account.is}`, {
+            text: 'GROUPS.MEMBERS_COME',
+            values: { value: account.is },
+          });
+        Object.assign(draft, { user_profile: { user_profile_id: profile._id } });
+      },
+    },
+  }),
+
+  // Earlier versions showed and counted them.
+  seed('group members who are away', 17, async ({ work }) => {
+    const away = await work.records.ids(userProfile, { not: { path: 'status.lookup_name', is: 'ACTIVE' } });
+    await work.records.changeAll(groupMember, ofPerson([...away]), () => ({ is_away: true }));
+  }),
+];

@@ -219,6 +219,17 @@ it('goes on without whoever leaves the enterprise or becomes an external user, a
   expect(await invite(maya, own, 'Clara')).toBe('done');
 });
 
+it('neither shows nor counts members who are switched off, until they are back', async () => {
+  const count = async () => (await groupNamed('Basketball')).count_active_members;
+  const shown = async () => members(maya, await groupNamed('Basketball'), 'ACTIVE');
+  const switched = (is_enabled: boolean) => admin.put(`userprofiles/${ids['Leo']}`, { is_enabled });
+  const before = (await count())!;
+  await switched(false);
+  expect([await count(), await shown()]).toEqual([before - 1, expect.not.arrayContaining(['Leo'])]);
+  await switched(true);
+  expect([await count(), await shown()]).toEqual([before, expect.arrayContaining(['Leo'])]);
+});
+
 it('lets no external user lead a group', async () => {
   expect((await people(maya, 'membersOnly=true')).map(({ f_name }) => f_name)).not.toContain('Felix');
   await expect(create(maya, 'Fan Club', 'Felix')).rejects.toThrow('Only a member');

@@ -137,8 +137,12 @@ async function hasSeatAhead({ records, now }: Work, { _id, enterprise }: Group, 
  * registrations, until somebody is made one: then it is for those who run the event to take them in.
  */
 async function letGo({ record, core, work, before }: OtherWritten): Promise<void> {
-  if (core.path !== userProfile.path || !before) return;
-  const [now, earlier] = [record, before] as unknown as [UserProfile, UserProfile];
+  if (core.path !== userProfile.path) return;
+  const [now, earlier] = [record, before] as unknown as [UserProfile, UserProfile | undefined];
+  const is_away = !isActive(now);
+  if (is_away === (!earlier || isActive(earlier)))
+    await work.records.changeAll(groupMember, ofPerson(now._id), () => ({ is_away }));
+  if (!earlier) return;
   const becameExternal = now.user_role.lookup_name === EXTERNAL && earlier.user_role.lookup_name !== EXTERNAL;
   if (becameExternal || (isActive(earlier) && !isActive(now))) await passOn(work, now);
   if (!becameExternal && !(now.unsubscribed && !earlier.unsubscribed)) return;
