@@ -171,6 +171,9 @@ test('a forgotten password is replaced with the code from the mail', async () =>
   await page.getByRole('textbox').fill('WRONGONE');
   await press(page, 'Submit');
   await alert(page).filter({ hasText: 'This code is wrong or too old' }).waitFor();
+  await press(page, 'New code');
+  await page.waitForURL('**/forgotpassword');
+  await page.goBack();
   const [mail] = await mailsTo(server.dataFolder, 'ridge.athlete@example.org');
   await page.getByRole('textbox').fill(codeIn(mail));
   await press(page, 'Submit');

@@ -18,9 +18,11 @@ import { OtpConfirmService } from './password-services.ts';
     >
       <app-short-form
         submit="COMMON_BUTTONS.BUTTON_SUBMIT"
+        cancel="RECOVERY.NEW_CODE"
         [message]="error()"
         [disabled]="busy()"
         (submitted)="otpvalid()"
+        (cancelled)="cancel()"
       >
         <app-input label="LOGIN_FIELDS.ENTER_OTP" autocomplete="one-time-code" (valueChange)="otp.set($event.value)" />
       </app-short-form>
@@ -43,5 +45,9 @@ export class OtpConfirmComponent extends SendingPage {
       // The key is passed in the navigation state, not in the URL.
       await this.#router.navigate(['/resetpassword', _id], { state: { reset_key, isFirst: this.isFirst } });
     });
+  }
+
+  override async cancel(): Promise<void> {
+    await this.#router.navigateByUrl('/forgotpassword');
   }
 }
