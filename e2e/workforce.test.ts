@@ -119,8 +119,12 @@ test('HR hires somebody, hands them a device and gives them a pay profile', asyn
   await page.getByText('Please Calculate Formulas').waitFor();
   await press(page, 'Calculate formulas');
   await rowOf(page, 'Base pay').getByText('3,333.33').waitFor();
+  await page.getByLabel('Bank account number').fill('5550555012345');
   await press(page, 'Submit');
   await rowOf(page, '50,000.00').waitFor();
+  // A raise goes to the same account.
+  await press(page, 'Create');
+  await expect.poll(() => page.getByLabel('Bank account number').inputValue()).toBe('5550555012345');
   expect(errors).toEqual([]);
 });
 

@@ -1,5 +1,8 @@
+import { inject } from '@angular/core';
+import { valueAt } from '../../../../domain/records/paths.ts';
 import { payProfile, type PayProfile } from '../../../../domain/work/workforce/pay-profile.ts';
 import { refOf, workResource, type WorkResource } from '../../../../domain/work/workforce/work-resource.ts';
+import { Collections } from '../../../core/rest/collections.ts';
 import { enterpriseLink } from '../../../framework/columns/enterprise-link.ts';
 import { currencies } from '../../../framework/field-groups/currency-options.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
@@ -22,6 +25,36 @@ const isCalculated = ({ values }: Context) => (values.pay_details?.length ? unde
 /** Another currency may have other decimals. */
 const calculateAgain = async (context: Context) =>
   context.values.pay_details?.length ? { pay_details: await getPayDetails(context) } : undefined;
+
+/** A raise changes what somebody is paid, not how: this is taken over from the last profile. */
+const KEPT = [
+  'currency_code',
+  'pay_frequencies',
+  'saturday_off',
+  'automated_payment',
+  'bank_name',
+  'bank_account_number',
+  'hib_participation',
+  'pf_details',
+] as const;
+
+async function newProfile({ parent }: Context): Promise<Partial<PayProfile>> {
+  const employee = parent as WorkResource | undefined;
+  const first = {
+    effective_start_date: today(),
+    business_entity_name: employee?.employment_profiles.business_entity_name,
+    pf_details: { pfb_participation: true },
+  };
+  const client = inject(Collections).of(payProfile);
+  const [newest] = employee ? (await client.list([['resource.work_resource_id', employee._id]], true)).rows : [];
+  if (!newest) return first;
+  const last = await client.get(newest._id, [], true);
+  const kept = Object.fromEntries(KEPT.map((name) => [name, last[name]]));
+  return { ...first, ...kept, $account: last.bank_account_number } as Partial<PayProfile>;
+}
+
+/** The edit page takes other lengths than the create page. */
+const isKept = ({ values }: Context) => valueAt(values, '$account') === (values.bank_account_number ?? '');
 
 export const payProfiles = kind(payProfile, {
   title: 'COMMON_PAGE_TITLES.WORK_RESOURCE_PAY_PROFILES',
@@ -100,12 +133,13 @@ export const payProfiles = kind(payProfile, {
     ],
   },
   create: {
-    fields: { bank_account_number: { min: 13, max: 16 } },
-    start: ({ parent }) => ({
-      effective_start_date: today(),
-      business_entity_name: (parent as WorkResource | undefined)?.employment_profiles.business_entity_name,
-      pf_details: { pfb_participation: true },
-    }),
+    fields: {
+      bank_account_number: {
+        min: (context) => (isKept(context) ? undefined : 13),
+        max: (context) => (isKept(context) ? undefined : 16),
+      },
+    },
+    start: newProfile,
     rules: [isCalculated],
   },
   edit: {
