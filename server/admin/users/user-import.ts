@@ -5,10 +5,11 @@ import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { type ManagedProfile, userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { userType, type UserType } from '../../../domain/admin/users/user-type.ts';
 import { sport } from '../../../domain/sports/teams/sport.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
 import type { ImportOptions } from '../../engine/records/collection.ts';
 import type { Complete } from '../../engine/records/hooks.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
+import { isActive } from '../../engine/session/sessions.ts';
 
 const namesIn = (cell: unknown) =>
   String(cell ?? '')
@@ -93,6 +94,8 @@ export const userImport: ImportOptions<Row> = {
       (name) => draft[name]?.trim().toLowerCase() === stored[name]?.toLowerCase(),
     );
     if (!isSame) return undefined;
+    // Either they are back, which takes an activation, or a namesake needs a user name of their own.
+    if (!isActive(stored)) throw notAllowed('This account is not active', 'VALIDATION_MESSAGES.2011');
     const idsOf = ({ sports = [] }: Partial<Row>) => sports.map(({ sport_id }) => sport_id).sort();
     return draft.sports && !isDeepStrictEqual(idsOf(draft), idsOf(stored)) ? { sports: draft.sports } : {};
   },

@@ -179,6 +179,8 @@ describe('creating', () => {
       sports: [{ sport_name: 'BASKETBALL' }],
     });
     expect(await profileOf('twice.bo')).toEqual(before);
+    await admin.put(`userprofiles/${before._id}`, { is_enabled: false });
+    expect(await bring([...bo!, ''])).toMatchObject({ created: 0, refused: 1 });
   });
 
   it('changes by a workbook what its rows name, and nobody by their sports', async () => {
