@@ -3,10 +3,11 @@ import { showDate, STORED_LOCALE } from '../../../domain/dates/date-text.ts';
 import {
   type InfraAssignment,
   infraElement,
+  isHeldBy,
   type WorkInfraElement,
 } from '../../../domain/work/projects/infra-element.ts';
 import { isOpen } from '../../../domain/work/projects/periods.ts';
-import { type DatedLine, dayOf, ended, inDateOrder } from '../../../domain/work/workforce/dated-lines.ts';
+import { type DatedLine, ended, inDateOrder } from '../../../domain/work/workforce/dated-lines.ts';
 import { type DeviceAssignment, refOf, type WorkResource } from '../../../domain/work/workforce/work-resource.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
@@ -45,11 +46,8 @@ async function updateResource(
   }
 }
 
-/** Earlier lines are history. */
-const isHeldBy = (resource: WorkResource, day: string) => (line: InfraAssignment) =>
-  line.assigned_to.work_resource_id === resource._id && (isOpen(line) || dayOf(line.effective_end_date!) > dayOf(day));
 const endedFor = (resource: WorkResource, lines: Assignments, day: string) =>
-  lines.map((line) => (isHeldBy(resource, day)(line) ? (ended(line as DatedLine, day) as InfraAssignment) : line));
+  lines.map((line) => (isHeldBy(resource._id, day)(line) ? (ended(line as DatedLine, day) as InfraAssignment) : line));
 
 /** The picked day is the same everywhere. */
 const dayText = (day: string | undefined) =>
@@ -72,7 +70,7 @@ const handOver = (line: DeviceLine, resource: WorkResource) =>
 
 const takeBack = (line: DeviceLine, resource: WorkResource) =>
   updateResource(line, resource, (lines, day) =>
-    lines.some(isHeldBy(resource, day)) ? endedFor(resource, lines, day) : undefined,
+    lines.some(isHeldBy(resource._id, day)) ? endedFor(resource, lines, day) : undefined,
   );
 
 const ofDevice = (

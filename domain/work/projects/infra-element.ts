@@ -2,7 +2,7 @@ import { date, digits, flag, lines, lookup, text } from '../../records/fields.ts
 import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
-import { LINE_STAMPS } from '../workforce/dated-lines.ts';
+import { dayOf, LINE_STAMPS } from '../workforce/dated-lines.ts';
 import { type WorkResourceRef, workResourceRef } from '../workforce/work-resource.ts';
 import { closingDay, type EffectiveLine, isOpen } from './periods.ts';
 
@@ -57,6 +57,13 @@ export function withLastClosed<L extends EffectiveLine>(history: readonly L[], t
 
 export const hasOpenStatus = (statuses: readonly InfraStatusDetail[], status: LookupRef): boolean =>
   statuses.some((line) => isOpen(line) && line.status?.lookup_name === status.lookup_name);
+
+/** Whether the line has this person hold the device. Lines that have ended are history. */
+export const isHeldBy =
+  (resourceId: number, today: string) =>
+  (line: InfraAssignment): boolean =>
+    line.assigned_to.work_resource_id === resourceId &&
+    (isOpen(line) || dayOf(line.effective_end_date!) > dayOf(today));
 
 const period = {
   effective_start_date: date({ required: true }),

@@ -80,7 +80,7 @@ export interface PublicProfile extends DatedLine {
   aadhar_number?: string;
 }
 
-/** A device of the inventory that was handed to the person. */
+/** A device that the inventory has the person hold. */
 export interface DeviceAssignment {
   device_id: number;
   device_name: string;
@@ -277,7 +277,7 @@ export const workResource = core<WorkResource>({
     }),
     devices: lines<DeviceAssignment>({
       max: 100,
-      unique: ['device_name'],
+      unique: ['device_id'],
       fields: {
         device_id: reference('workinfraelements', {
           flat: true,

@@ -4,6 +4,7 @@ import type { RoleRights } from '../../../domain/admin/users/role-rights.ts';
 import type { WorkInfraElement } from '../../../domain/work/projects/infra-element.ts';
 import type { WorkTask, WorkTicket } from '../../../domain/work/projects/work-item.ts';
 import type { WorkProject } from '../../../domain/work/projects/work-project.ts';
+import type { WorkResource } from '../../../domain/work/workforce/work-resource.ts';
 import { type Cell, readWorkbook, writeWorkbook } from '../../engine/reports/workbooks.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
@@ -266,4 +267,11 @@ test('a device has one number, one open line per person, and a history that stay
     await statusOf(path, { infra_assignments: lines }),
     await statusOf(path, { infra_assignments: [...lines, again] }),
   ]).toEqual([200, 409]);
+
+  const heldByKofi = async () =>
+    (await admin.get<WorkResource>(`workresources/${kofi}`)).devices!.map(({ device_number }) => device_number);
+  expect(await heldByKofi()).toContain('HW-0012');
+  const returned = lines.map((line) => ({ ...line, effective_end_date: line.effective_start_date }));
+  await admin.put(path, { infra_assignments: returned });
+  expect(await heldByKofi()).not.toContain('HW-0012');
 });

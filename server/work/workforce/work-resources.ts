@@ -1,5 +1,6 @@
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import { isPrivileged } from '../../../domain/records/actor.ts';
+import { infraElement, isHeldBy } from '../../../domain/work/projects/infra-element.ts';
 import { experienceOf, withOneCurrent } from '../../../domain/work/workforce/employment-rules.ts';
 import { employmentOf, type WorkResource, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { collection } from '../../engine/records/collection.ts';
@@ -9,7 +10,7 @@ import type { Work } from '../../engine/work.ts';
 import { stampLines } from '../../engine/records/line-stamps.ts';
 
 const DATED_LINES = ['employment_profile', 'addresses', 'public_profile'] as const;
-const PERSONAL_LINES = ['addresses', 'relationship_profile', 'public_profile'] as const;
+const PERSONAL_LINES = ['addresses', 'relationship_profile', 'public_profile', 'devices'] as const;
 
 const IMPORTED_EMPLOYMENT = [
   'business_entity_name',
@@ -32,6 +33,23 @@ export const ownWorkResource = ({ records, caller }: Work, enterpriseId: number)
       { path: 'user_profile.user_profile_id', is: caller.ownProfileIds },
     ],
   });
+
+/** What the inventory has somebody hold, on whichever page it was handed out or taken back. */
+async function devicesOf({ records }: Work, { _id: holder }: WorkResource, today: string) {
+  const theirs = await records.find(infraElement, {
+    path: 'infra_assignments.assigned_to.work_resource_id',
+    is: holder,
+  });
+  return theirs
+    .filter(({ infra_assignments }) => infra_assignments.some(isHeldBy(holder, today)))
+    .map(({ _id, device_name, device_number, business_entity_name }) => ({
+      _id,
+      device_id: _id,
+      device_name,
+      device_number,
+      business_entity_name,
+    }));
+}
 
 const MOST_CANDIDATES = 50;
 
@@ -102,12 +120,18 @@ export default collection(workResource, {
     for (const name of DATED_LINES) stampLines(draft[name], before?.[name], work);
     draft.work_resource_name = `${resource.f_name} ${resource.l_name}`;
     draft.employment_profiles = employmentOf(resource);
+    // The inventory keeps who holds them.
+    delete draft.devices;
   },
-  present({ records: resources, work: { now, caller }, request }) {
+  async present({ records: resources, work, request }) {
+    const today = dayIn(work.now, work.caller.utcOffset);
     for (const resource of resources) {
       const current = resource.employment_profiles;
-      Object.assign(resource, { work_resource_id: resource._id }, experienceOf(resource, dayIn(now, caller.utcOffset)));
-      if (!request) continue;
+      Object.assign(resource, { work_resource_id: resource._id }, experienceOf(resource, today));
+      if (!request) {
+        resource.devices = await devicesOf(work, resource, today);
+        continue;
+      }
       // Lists and pick lists show where somebody works now, and none of their personal lines.
       const picked = Object.keys(current).length ? [current] : [];
       Object.assign(resource, { employment_profile: request.query['type'] === 'drop' ? picked : current });
