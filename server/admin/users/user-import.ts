@@ -1,10 +1,12 @@
 import { isDeepStrictEqual } from 'node:util';
-import { textIn, textsOf } from '../../../domain/admin/config/languages.ts';
+import { LANGUAGES, textIn, textsOf } from '../../../domain/admin/config/languages.ts';
 import { isGivenRole } from '../../../domain/admin/users/roles.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { type ManagedProfile, userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { userType, type UserType } from '../../../domain/admin/users/user-type.ts';
-import { sport } from '../../../domain/sports/teams/sport.ts';
+import { textKeyOf } from '../../../domain/records/named-text.ts';
+import { sport, SPORT_TEXTS, type Sport } from '../../../domain/sports/teams/sport.ts';
+import { appText } from '../../engine/http/app-texts.ts';
 import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
 import type { ImportOptions } from '../../engine/records/collection.ts';
 import type { Complete } from '../../engine/records/hooks.ts';
@@ -39,6 +41,15 @@ const typeNames = (language: string) => (one: UserType) => [
   ...textsOf(one, TYPE_NAME),
 ];
 
+/** What the app calls a sport: first in the importer's language, then in all. */
+async function sportNames({ display_name, sport_name }: Sport, { work, language }: Complete<Row>): Promise<string[]> {
+  const { clientFolder } = work.server.settings;
+  const codes = [language, ...LANGUAGES.map(({ language_code }) => language_code)];
+  const text = `${SPORT_TEXTS}.${textKeyOf(display_name)}`;
+  const names = await Promise.all(codes.map((code) => appText({ text }, clientFolder, code)));
+  return [...names.flatMap((name) => name ?? []), display_name, sport_name];
+}
+
 const MOST_NAMED = 5;
 
 type Row = ManagedProfile & { user_type?: string; sport?: string };
@@ -72,7 +83,8 @@ export const userImport: ImportOptions<Row> = {
     if (draft.sport) {
       const is = [0, draft.enterprise!.enterprise_id];
       const known = await work.records.find(sport, { path: 'enterprise.enterprise_id', is });
-      const sports = named(draft.sport, known, (one) => [one.display_name, one.sport_name], 'sport');
+      const names = new Map(await Promise.all(known.map(async (one) => [one, await sportNames(one, row)] as const)));
+      const sports = named(draft.sport, known, (one) => names.get(one)!, 'sport');
       draft.sports = sports.map(({ _id }) => ({ sport_id: _id }));
     }
     if (draft.user_type) await nameTypes(draft.user_type, row);
