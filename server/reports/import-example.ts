@@ -1,3 +1,4 @@
+import { textIn } from '../../domain/admin/config/languages.ts';
 import { lookupCode } from '../../domain/admin/config/lookup-code.ts';
 import { userProfile } from '../../domain/admin/users/user-profile.ts';
 import { dayIn } from '../../domain/dates/utc-offset.ts';
@@ -6,6 +7,7 @@ import { valueAt } from '../../domain/records/paths.ts';
 import { copyPathsOf } from '../../domain/records/reference-values.ts';
 import { unlessRefused } from '../engine/http/refusal.ts';
 import type { AnyCollection } from '../engine/records/collection.ts';
+import { noOrYes } from '../engine/records/no-or-yes.ts';
 import { pickRecords } from '../engine/records/read-records.ts';
 import { sharedRecords } from '../engine/records/shared-records.ts';
 import type { Cell } from '../engine/reports/workbooks.ts';
@@ -48,11 +50,12 @@ function exampleDate(path: string, { now }: Work): Date {
   return new Date(dayIn(new Date(now.getTime() + years * YEAR_MS)));
 }
 
-async function codeName(type: string, enterpriseId: number, { records }: Work): Promise<Cell> {
+async function codeName(type: string, enterpriseId: number, language: string, { records }: Work): Promise<Cell> {
   const codes = await sharedRecords(records, lookupCode, enterpriseId, [
     { path: 'lookupType.lookup_type_name', is: type },
   ]);
-  return (codes.find((one) => one.lookup_name === USUAL[type]) ?? codes[0])?.lookup_display_name;
+  const code = codes.find((one) => one.lookup_name === USUAL[type]) ?? codes[0];
+  return code && textIn(code, 'lookup_display_name', language);
 }
 
 /** Of a column that must name another record: that record's collection, and its field that the column holds. */
@@ -88,7 +91,13 @@ const onlyChanges = ({ core, import: taken }: AnyCollection): boolean =>
       spec?.required === true && !taken!.columns.some((column) => `${column}.`.startsWith(`${path.split('.')[0]}.`)),
   );
 
-async function exampleOf(path: string, into: AnyCollection, enterpriseId: number, work: Work): Promise<Cell> {
+async function exampleOf(
+  path: string,
+  into: AnyCollection,
+  enterpriseId: number,
+  language: string,
+  work: Work,
+): Promise<Cell> {
   const known = into.import!.example?.[path as never];
   if (known !== undefined) return known;
   const [name, spec] = [path.split('.').at(-1)!, specAt(into.core.fields, path)];
@@ -103,9 +112,9 @@ async function exampleOf(path: string, into: AnyCollection, enterpriseId: number
     case 'number':
       return Math.max(spec.min ?? 0, Math.min(spec.max ?? 100, 100));
     case 'flag':
-      return 'Yes';
+      return noOrYes(true, language);
     case 'lookup':
-      return codeName(spec.type, enterpriseId, work);
+      return codeName(spec.type, enterpriseId, language, work);
     case 'text':
       return (TEXTS[name] ?? (spec.format === 'digits' ? '1001' : inventedText(name))).slice(0, spec.max);
     default:
@@ -117,9 +126,14 @@ async function exampleOf(path: string, into: AnyCollection, enterpriseId: number
  * A filled-in row for an import's template. What it can't tell stays empty; so does a line that may be missing, where it
  * would have to name a record that isn't there yet.
  */
-export async function exampleRow(into: AnyCollection, enterpriseId: number, work: Work): Promise<Cell[]> {
+export async function exampleRow(
+  into: AnyCollection,
+  enterpriseId: number,
+  language: string,
+  work: Work,
+): Promise<Cell[]> {
   const columns: readonly string[] = into.import!.columns;
-  const row = await Promise.all(columns.map((path) => exampleOf(path, into, enterpriseId, work)));
+  const row = await Promise.all(columns.map((path) => exampleOf(path, into, enterpriseId, language, work)));
   const listOf = (path: string) => path.split('.')[0]!;
   const unnamed = columns.filter((path, i) => {
     const list = into.core.fields?.[listOf(path)];

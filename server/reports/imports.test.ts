@@ -27,6 +27,7 @@ const spanish = {
     NOT_A_DATE: '«{{value}}» no es una fecha',
   },
   COMMON_FIELDS: { STATUS: 'Estado' },
+  SPORTS: { BASKETBALL: 'Baloncesto' },
   COMMON_VALIDATION_MESSAGES: { VALID_MAX_LENGTH: 'Como máximo {{length}} {{length|carácter|caracteres}}' },
 };
 await writeFile(join(client, 'assets', 'i18n', 'sp.json'), JSON.stringify(spanish));
@@ -218,6 +219,14 @@ test('the report is in the importer’s language, and can be corrected and impor
   const person = ['pilot', 'Ivo', 'Rowe', 'ivo@example.org', 'Pilots'];
   const people = await sheet(['user_account', 'f_name', 'l_name', 'email', 'user_type'], person);
   expect((await importBoats({ pageName: 'users' }, people)).results).toEqual([expect.stringContaining('Deportistas')]);
+
+  const template = await admin.get<{ fileName: string }>('importdatasheets?enterprise_id=1&pagename=users');
+  expect((await exampleIn(admin, template.fileName))[1]).toContain('Miembro');
+  const player = await sheet(
+    ['user_account', 'f_name', 'l_name', 'email', 'user_role', 'sport'],
+    ['hoops', 'Uma', 'Ek', 'uma@example.org', 'Miembro', 'baloncesto'],
+  );
+  expect((await importBoats({ pageName: 'users' }, player)).results).toEqual(['Creado']);
   await speak(1, 'en');
 });
 

@@ -77,7 +77,7 @@ export default [
       const { enterprise_name } = await enterpriseOf(work, enterpriseId);
       const name = `Tavrin-${enterprise_name}-${page.charAt(0).toUpperCase()}${page.slice(1)}DataForLoad-Template.xlsx`;
       const header = collection.import!.columns;
-      const example = { header, rows: [await exampleRow(collection, enterpriseId, work)] };
+      const example = { header, rows: [await exampleRow(collection, enterpriseId, await languageOf(work), work)] };
       return keepReport(work, name, await writeWorkbook(page, { header, rows: [] }, { Example: example }));
     },
   }),
