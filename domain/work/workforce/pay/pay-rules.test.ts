@@ -3,7 +3,8 @@ import type { ApprovalSettings, ApproverEntry } from '../approval-settings.ts';
 import type { PayProfile } from '../pay-profile.ts';
 import type { WorkResource } from '../work-resource.ts';
 import { payFiguresOf } from './pay-figures.ts';
-import { elementAmounts } from './pay-formula.ts';
+import { elementAmounts, formulaName } from './pay-formula.ts';
+import { detailName } from './payslip-lines.ts';
 import { daysOf, employmentIn, payHoursOf } from './pay-hours.ts';
 import { approvalBy, approversInTurn, readAdjustment, remarksOn, turnOf } from './pay-run.ts';
 import { attendanceRun } from './work-attendance.ts';
@@ -32,6 +33,11 @@ describe('formulas', () => {
 
   it('takes other elements rounded, in any order and script', () => {
     expect(amounts({ Rest: 'CTC - मूल_वेतन * 7', 'मूल वेतन': 'CTC / 7' })).toEqual([-0.01, 171.43]);
+    // Within a Telugu word, a joiner is no blank.
+    const tax = 'ఇన్\u200cకమ్ ట్యాక్స్';
+    expect(amounts({ [tax]: 'CTC / 12', Rest: 'CTC - ఇన్\u200cకమ్_ట్యాక్స్' })).toEqual([100, 1100]);
+    expect(amounts({ [tax]: 'CTC / 12', Rest: 'CTC - ఇన్_కమ్_ట్యాక్స్' })).toEqual([100, 1100]);
+    expect(detailName({ name: formulaName(tax) })).toBe(tax);
   });
 
   it.each([
