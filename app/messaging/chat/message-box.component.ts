@@ -20,7 +20,7 @@ import { ChatRoom } from './chat-room.ts';
 import { ChatdetailsService } from './chatdetails-service.ts';
 
 /** What is typed of a name, up to the cursor. */
-const TAG_START = /@([\p{L}\p{M}\u200c\u200d'-]{0,30})$/u;
+const TAG_START = /@([\p{L}\p{M}\p{Join_C}'-]{0,30})$/u;
 
 const tagOf = ({ f_name }: NamedPerson) => `@${f_name}`;
 

@@ -101,7 +101,7 @@ const begin = (server: Server, id: number) =>
 const fileNameOf = ({ report, due_at }: ReportSubmission, utcOffset = 0) => {
   const moment = moved(new Date(due_at), utcOffset).toISOString().slice(0, 16).replace('T', ' ').replace(':', '');
   return `${report.report_name
-    .replace(/[^\p{L}\p{M}\p{N}\u200c\u200d]+/gu, ' ')
+    .replace(/[^\p{L}\p{M}\p{N}\p{Join_C}]+/gu, ' ')
     .trim()
     .slice(0, 60)} ${moment}.xlsx`;
 };

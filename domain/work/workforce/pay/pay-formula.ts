@@ -30,15 +30,15 @@ interface Element {
 const CTC = 'ctc';
 const NUMBER = /^(?:\d+\.?\d*|\.\d+)$/;
 const NAME = /^[\p{L}_]/u;
-const TOKEN = /[\d.]+|[\p{L}_][\p{L}\p{M}\d\u200c\u200d_]*|\S/gu;
+const TOKEN = /[\d.]+|[\p{L}_][\p{L}\p{M}\d\p{Join_C}_]*|\S/gu;
 
 /** How formulas write an element's name: "House rent" is House_rent, in any case. */
-export const formulaName = (name: string): string => name.trim().replace(/[^\p{L}\p{M}\d\u200c\u200d]+/gu, '_');
+export const formulaName = (name: string): string => name.trim().replace(/[^\p{L}\p{M}\d\p{Join_C}]+/gu, '_');
 /** Older formulas have "_" for the joiners within Indian words, too. */
 const keyOf = (name: string) =>
   formulaName(name)
     .toLowerCase()
-    .replace(/[\u200c\u200d]+/g, '_');
+    .replace(/[\p{Join_C}]+/g, '_');
 
 /** Numbers, names, + - * / and brackets; "40%" is 0.4. */
 function evaluate({ element_name, formula }: Element, valueOf: (name: string) => Fraction): Fraction {

@@ -18,7 +18,7 @@ const FONTS = {
   'bold-telugu': '@fontsource/noto-sans-telugu/files/noto-sans-telugu-telugu-700-normal.woff',
 };
 /** Joiners belong to the word that they stand in. */
-const INDIAN = /([\p{scx=Devanagari}\p{scx=Telugu}\u200c\u200d]+)/u;
+const INDIAN = /([\p{scx=Devanagari}\p{scx=Telugu}\p{Join_C}]+)/u;
 
 const [LEFT, RIGHT, TOP, BOTTOM] = [56, 539, 72, 786];
 const WIDTH = RIGHT - LEFT;
