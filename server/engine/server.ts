@@ -251,7 +251,7 @@ export class Server {
    */
   async #refuseInactive(written: Written): Promise<void> {
     const [first] = written;
-    if (!first || first[0] === enterprise.path) return;
+    if (!first || first[0] === enterprise.path || this.collection(first[0])?.whileInactive) return;
     const [owner] = first[1];
     if (await this.isInactive(owner!)) throw inactive();
   }

@@ -1,6 +1,9 @@
 import { expect, it } from 'vitest';
+import type { Bill } from '../../../domain/admin/tenants/billing/bill.ts';
+import type { EnterpriseContract } from '../../../domain/admin/tenants/billing/contract.ts';
 import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import type { UserType } from '../../../domain/admin/users/user-type.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import { Visitor } from '../../engine/testing/visitor.ts';
 import type { Standing } from './subscriptions.ts';
@@ -120,4 +123,29 @@ it('tells guests of no subscriptions: they share an account that is everywhere',
   );
   expect(rows.length).toBeGreaterThan(0);
   expect(rows.filter(({ isSubscribed }) => isSubscribed)).toEqual([]);
+});
+
+it('goes on to settle with an enterprise that is inactive, and bills nothing for that time', async () => {
+  const platform = await server.signIn('super.admin');
+  const [stored] = (await platform.list<EnterpriseContract>('contracts?type=list')).rows;
+  const codes = await platform.get<Record<string, LookupRef[]>>('/assets/enterprises/0/lookup_codes/list/en.json');
+  const codeOf = (type: string, name: string) => codes[type]!.find(({ lookup_name }) => lookup_name === name);
+  const become = (name: string) =>
+    platform.put(`enterprises/${stored!.enterprise.enterprise_id}`, { status: codeOf('ENTERPRISE_STATUSES', name) });
+  await become('INACTIVE');
+  const { _id, contract_number } = await platform.post<EnterpriseContract>('contracts', {
+    ...stored,
+    is_enabled: true,
+    payment_terms: codeOf('BILLING_CYCLES', 'YEARLY'),
+    start_date: '2020-01-01T00:00:00.000Z',
+    end_date: '2098-12-31T00:00:00.000Z',
+  });
+  const bills = async () =>
+    (await platform.list<Bill>(`billsandpayments?type=list&search=${contract_number}`)).rows.map(
+      ({ invoice_period_start_date: start }) => new Date(start).getUTCFullYear(),
+    );
+  expect(await bills()).toEqual([]);
+  await become('ACTIVE');
+  await platform.put(`contracts/${_id}`, { end_date: '2099-12-31T00:00:00.000Z' });
+  expect(await bills()).toEqual([new Date().getUTCFullYear()]);
 });

@@ -132,6 +132,8 @@ export interface CollectionOptions<
   /** Other names under which callers reach the collection. */
   readonly aliases?: readonly string[];
   readonly scope?: Scope;
+  /** Its records can be written while their enterprise is inactive. */
+  readonly whileInactive?: true;
   readonly access?: Access<T, Name>;
   /** Fields that this caller is not shown of a record; without `record`, those that lists in `listedIn` can't be asked about. */
   hidden?(asked: Hidden<T>): readonly Name[] | Promise<readonly Name[]>;

@@ -7,7 +7,7 @@ import { BILL_RIGHTS, billing, CONTRACT_RIGHTS } from './collections.ts';
 const READS = ['VIEW', 'STATS', 'FILTERS'] as const;
 
 export default [
-  ...billing({ contracts: enterpriseContract, bills: enterpriseBill }),
+  ...billing({ contracts: enterpriseContract, bills: enterpriseBill, whileInactive: true }),
   page('CONTRACTS', {
     names: { en: 'Contracts', hd: 'अनुबंध', sp: 'Contratos', te: 'ఒప్పందాలు' },
     application: 'CORE_FEATURES_MANAGER',

@@ -10,6 +10,8 @@ import { lookupRef } from '../../config/lookup-ref.ts';
 export interface Billing<C extends Contract, B extends Bill> {
   readonly contracts: CoreOf<C>;
   readonly bills: CoreOf<B>;
+  /** The platform goes on to settle with an enterprise that has become inactive. */
+  readonly whileInactive?: true;
   /** The fields by which a bill names the contract's party. */
   party?(contract: C): Partial<B>;
 }
@@ -30,8 +32,9 @@ export const invoiceFor = (contract: Contract, period: BillingPeriod, series = c
 /** The contract counts its billed periods in the same transaction, so none is billed twice, not even a deleted bill's. */
 export async function raiseBills<C extends Contract, B extends Bill>(billing: Billing<C, B>, id: number, work: Work) {
   const contract = await work.records.hold(billing.contracts, id);
-  const due = contract?.is_enabled ? periodsDue(contract, work.now, MOST_AT_ONCE) : [];
-  if (!contract || !due.length) return;
+  if (!contract?.is_enabled || (await work.server.isInactive(contract.enterprise.enterprise_id))) return;
+  const due = periodsDue(contract, work.now, MOST_AT_ONCE);
+  if (!due.length) return;
   const invoice_payment_status = await lookupRef(work, 'INVOICE_PAYMENT_STATUSES', 'DUE');
   for (const period of due)
     await work.records.insert(billing.bills, {
@@ -53,7 +56,6 @@ export async function raiseAllBills<C extends Contract, B extends Bill>(billing:
   for (const contract of enabled)
     try {
       if (!periodsDue(contract, new Date(), 1).length) continue;
-      if (await server.isInactive(contract.enterprise.enterprise_id)) continue;
       await server.write(server.itself, (work) => raiseBills(billing, contract._id, work));
     } catch (error) {
       server.log(`billing ${contracts.path} ${contract._id}`, error);
