@@ -10,7 +10,7 @@ const collections = [...areas.all('collection'), ...areas.all('view').map((view)
 
 // Undeclared fields are dropped from bodies, so these options would wait for them in vain.
 test.each(collections)('%s takes the fields that its options name', (_path, { access, core, ...options }) => {
-  const { upsertBy = [], deep = [], settingSwitches = {} } = options;
+  const { upsertBy = [], deep = [], settingSwitches = {}, attributes = [] } = options;
   const named = [
     ...(access?.fields ?? []),
     ...(core.perEnterprise ?? []),
@@ -19,7 +19,8 @@ test.each(collections)('%s takes the fields that its options name', (_path, { ac
     ...Object.keys(settingSwitches),
   ];
   const steering = /^(enterprise|offline_\w+_id)$/;
-  const taken = new Set([...writableNames(core), ...Object.keys(core.fields ?? {})]);
+  const lists = attributes.flatMap(({ changed, added }) => [changed, added]);
+  const taken = new Set([...writableNames(core), ...Object.keys(core.fields ?? {}), ...lists]);
   expect(named.map((path) => path.split('.')[0]!).filter((name) => !taken.has(name) && !steering.test(name))).toEqual(
     [],
   );
