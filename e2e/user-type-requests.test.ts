@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { ManagedProfile } from '../domain/admin/users/user-profile.ts';
 import { startApp } from './app.ts';
 
 const app = await startApp();
@@ -47,4 +48,17 @@ test('who has asked for a user type hears of the decision, which holds at once',
   await admin.ask('PATCH', `userrolesandtypeshistory/${request._id}?action=approve`, {});
   await page.getByText('Your request was approved').first().waitFor();
   await type.getByRole('img', { name: 'Active' }).waitFor();
+});
+
+test('who is given another role has its menus once the app is loaded anew', async () => {
+  const admin = await app.server.signIn('ridge.admin');
+  const profileOf = async (account: string) =>
+    (await admin.list<ManagedProfile>(`userprofiles?mobileStatus=true&search=${account}`)).rows[0]!;
+  const { page } = await app.openAs('ridge.fan', 'phone');
+  const groups = page.locator('app-footer').getByText('Groups', { exact: true });
+  expect(await groups.count()).toBe(0);
+  const { user_role } = await profileOf('ridge.member');
+  await admin.put(`userprofiles/${(await profileOf('ridge.fan'))._id}`, { user_role });
+  await page.reload();
+  await groups.waitFor();
 });

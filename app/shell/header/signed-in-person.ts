@@ -94,7 +94,7 @@ export class SignedInPerson {
     }
   }
 
-  /** Others decide about the person's requests. Rights follow from the types, so they are read afresh, too. */
+  /** Others decide about the person's role and requests. Rights follow from both, so they are read afresh, too. */
   async #followTypes({ _id, user_role, user_types = [] }: ShownProfile): Promise<void> {
     const user = this.#user();
     if (!user) return;
@@ -103,11 +103,13 @@ export class SignedInPerson {
     const [held, had] = [idsOf(user_types), idsOf(user.user_types ?? [])];
     const asked = this.typeStates()?.inProgressUserTypeIds ?? [];
     const open = asked.length ? await this.#profiles.openTypeRequests(_id) : [];
-    if (held.join() === had.join() && open.length === asked.length) return;
+    const isSameRole = user_role.lookup_name === user.user_role.lookup_name;
+    if (isSameRole && held.join() === had.join() && open.length === asked.length) return;
     const states = new Map([...open.map((id) => [id, false] as const), ...held.map((id) => [id, true] as const)]);
     const history = Object.fromEntries([...states].map(([id, is_active]) => [id, { is_active }]));
     this.#keep({
       ...user,
+      user_role,
       user_types: user_types.map((type) => ({ ...type, user_type_id: Number(type.user_type_id) })),
       userRoleAndTypeHistoryTypeIds: [...states.keys()],
       userRoleAndTypeHistoryObj: { [user_role.lookup_name]: history },
@@ -116,6 +118,8 @@ export class SignedInPerson {
   }
   #keep(user: LoginUser): void {
     LocalStorageUtils.storeValue(storageKeysEnum.USER, user);
+    LocalStorageUtils.storeValue(storageKeysEnum.USER_ROLE, user.user_role);
+    LocalStorageUtils.storeValue(storageKeysEnum.LOGIN_USER_ROLE, user.user_role.lookup_name);
     this.#user.set(user);
   }
 
