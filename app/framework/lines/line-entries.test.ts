@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { lines, reference } from '../../../domain/records/fields.ts';
+import type { FormField } from '../forms/form-field.ts';
 import { arranged, changed, duplicateIn, lineFields, lineOf } from './line-entries.ts';
 import type { LineAction } from './lines-declaration.ts';
 
@@ -98,10 +99,8 @@ describe('a list inside a record', () => {
   );
 
   it('offers what another field can still tell apart', () => {
-    const fields = [
-      { name: 'language', label: '', control: 'select' },
-      { name: 'block', label: '', control: 'select' },
-    ] as const;
+    const block = { name: 'block', label: '', control: 'select' } as const;
+    const fields: FormField[] = [{ name: 'language', label: '', control: 'select' }, block];
     const texts = { core: lines({ fields: {}, unique: ['language', 'block'] }) };
     const others = () => [{ language: 1 }, { language: 2, block: 7 }];
     const inUse = (values: object) =>
@@ -109,5 +108,8 @@ describe('a list inside a record', () => {
     expect(inUse({})).toEqual([[], []]);
     expect(inUse({ language: 2 })).toEqual([[], [7]]);
     expect(inUse({ block: 7 })).toEqual([[2], []]);
+    fields[1] = { ...block, pick: 0 };
+    expect(inUse({ block: 7 })).toEqual([[], []]);
+    expect(inUse({ language: 2, block: 7 })).toEqual([[], [7]]);
   });
 });

@@ -36,7 +36,10 @@ function newChoice({ name, spec }: Pick<FormField, 'name' | 'spec'>): [string, u
   return [[name, spec?.kind === 'lookup' ? { lookup_id: NEW } : NEW]];
 }
 
-/** The options of a field by which a line would equal one of the others, whatever is still to be filled in. */
+/**
+ * The options of a field by which a line would equal one of the others, whatever is still to be filled in. Of the fields
+ * after it, those that are preselected are still to be chosen, too.
+ */
 function inUse(
   core: LinesSpec,
   others: readonly object[],
@@ -50,7 +53,12 @@ function inUse(
     spec?.kind === 'reference' ? storedAs(spec, name, referencesIn(spec, other, name)) : [[name, valueAt(other, name)]];
   const having = (chosen: readonly [string, unknown][]) =>
     chosen.reduce<Values>((line, [path, value]) => withValue(line, path, value), line);
-  const open = fields.filter((field) => field.name !== name && isBlank(valueAt(values, field.name))).map(newChoice);
+  const place = fields.findIndex((field) => field.name === name);
+  const open = fields
+    .filter(
+      (field, i) => (i > place && field.pick !== undefined) || (i !== place && isBlank(valueAt(values, field.name))),
+    )
+    .map(newChoice);
   return others.flatMap((other) => {
     const chosen = chosenIn(other);
     if (open.some((choice) => !areSameLine(core, other, having([...chosen, ...choice])))) return [];
