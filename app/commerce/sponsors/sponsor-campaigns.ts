@@ -66,6 +66,15 @@ async function firstLimitType(context: Context) {
 
 const bannersOf = ({ values }: Context) => values.banner_details ?? [];
 
+/** Banners that ran until the campaign's end still do when that moves, so that a prolonged campaign goes on showing them. */
+function bannersToTheEnd({ values: { end_date, banner_details }, record }: Context) {
+  const lasting = record?.banner_details.filter((one) => one.end_date === record.end_date).map(({ _id }) => _id);
+  if (!end_date || !lasting?.length) return undefined;
+  return {
+    banner_details: (banner_details ?? []).map((one) => (lasting.includes(one._id) ? { ...one, end_date } : one)),
+  };
+}
+
 export const sponsorCampaigns = kind(sponsorCampaign, {
   title: 'COMMON_PAGE_TITLES.SPONSOR_CAMPAIGNS',
   base: '/sponsorfeatures/sponsorcampaigns',
@@ -86,7 +95,7 @@ export const sponsorCampaigns = kind(sponsorCampaign, {
       changed: firstLimitType,
     },
     start_date: { label: 'COMMON_FIELDS.START_DATE' },
-    end_date: { label: 'COMMON_FIELDS.END_DATE' },
+    end_date: { label: 'COMMON_FIELDS.END_DATE', changed: bannersToTheEnd },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED', in: ['view'] },
     ...inSection<SponsorCampaign>('SPONSOR_CAMPAIGNS.PRICING', {
       'pricing_details.pricing_model': {
