@@ -181,7 +181,11 @@ export const eventActions: RecordActionTable<Event> = {
   CANCELLED: {
     label: 'EVENTS.CANCEL_EVENT',
     action: 'cancel',
-    explains: ({ event_name }) => inject(EventTexts).text('EVENTS.CANCEL_TEXT', { name: event_name }),
+    explains(event) {
+      const texts = inject(EventTexts);
+      const told = texts.text('EVENTS.CANCEL_TEXT', { name: event.event_name });
+      return isFree(event) ? told : `${told} ${texts.text('EVENTS.FEES_STAY')}`;
+    },
     ask: [eventReason('reason_cancel', 'COMMON_FIELDS.REASON_CANCEL')],
     cancelLabel: 'COMMON_BUTTONS.BUTTON_CLOSE',
     toast: `${TOAST}CANCEL`,
