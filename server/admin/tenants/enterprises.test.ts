@@ -149,3 +149,15 @@ it('goes on to settle with an enterprise that is inactive, and bills nothing for
   await platform.put(`contracts/${_id}`, { end_date: '2099-12-31T00:00:00.000Z' });
   expect(await bills()).toEqual([new Date().getUTCFullYear()]);
 });
+
+it('shows visitors the enterprises below an inactive one beside the others', async () => {
+  const platform = await server.signIn('super.admin');
+  const { status } = await platform.get<Enterprise>('enterprises/5');
+  const top = async () => {
+    const found = await server.visitor.get<{ ID: number }[]>('enterprises?type=drop&isNoChildEnterprise=true');
+    return [1, 2].map((id) => found.some(({ ID }) => ID === id));
+  };
+  expect(await top()).toEqual([true, false]);
+  await platform.put('enterprises/1', { status });
+  expect(await top()).toEqual([false, true]);
+});

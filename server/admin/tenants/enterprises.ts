@@ -152,7 +152,12 @@ export default collection(enterprise, {
     ],
   },
   filters: {
-    isNoChildEnterprise: () => ({ not: { path: 'parent_enterprise_id._id', from: '0' } }),
+    /** Those below an inactive one can't be found through that. */
+    async isNoChildEnterprise({ work }) {
+      const inactive = await work.records.find(enterprise, { path: 'status.lookup_name', is: 'INACTIVE' });
+      const top = { not: { path: 'parent_enterprise_id._id', from: '0' } };
+      return { any: [top, { path: 'parent_enterprise_id._id', is: inactive.map(({ _id }) => _id) }] };
+    },
     parententerpriseid: ({ value }) => ({ path: 'parent_enterprise_id._id', is: value }),
     parent_enterprise_id: ({ value }) => ({ path: 'parent_enterprise_id._id', is: value }),
     freeenterprise: () => ({ path: 'is_predefined', is: false }),
