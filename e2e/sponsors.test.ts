@@ -38,6 +38,15 @@ test('a campaign that is ticked into a page shows there, and a failed save can b
     .toEqual(['Blue Kettle: Tea, cake and a quiet corner']);
 });
 
+test('the banners that run until a campaign’s end are prolonged with it', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop', 'sponsorfeatures/sponsorcampaigns');
+  await page.getByRole('link', { name: 'A quiet corner' }).click();
+  await page.getByRole('button', { name: 'Edit', exact: true }).click();
+  await page.getByRole('textbox', { name: 'End date' }).fill('31-Dec-2090');
+  await page.keyboard.press('Tab');
+  await page.getByRole('row', { name: /Blue Kettle.*31-Dec-2090/ }).waitFor();
+});
+
 test('platform staff who may only edit place a campaign on the pages of its own enterprise', async () => {
   const { page } = await app.openAs('tech.help', 'desktop');
   await page.goto(at('sponsorfeatures/sponsorcampaigns'));
