@@ -53,7 +53,7 @@ async function newProfile({ parent }: Context): Promise<Partial<PayProfile>> {
   return { ...first, ...kept, $account: last.bank_account_number } as Partial<PayProfile>;
 }
 
-/** The edit page takes other lengths than the create page. */
+/** The edit page takes account numbers of other lengths, which may be taken over. */
 const isKept = ({ values }: Context) => valueAt(values, '$account') === (values.bank_account_number ?? '');
 
 export const payProfiles = kind(payProfile, {
