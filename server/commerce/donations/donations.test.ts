@@ -124,6 +124,23 @@ it('records checks and cash from its own people only, once, and adds up its own 
   expect((await maya.ask('DELETE', `donateprojects/${id}`)).status).toBe(409);
 });
 
+it('lets its leaders take back what was recorded wrongly, with the notices of it', async () => {
+  const id = await newProject();
+  await donate(admin, id, 'CASH', { ...cash('50'), user_profile: ridge.named('ridge.coach') });
+  await donate(admin, id, 'CASH', { ...cash('5'), user_profile: ridge.named('ridge.coach') });
+  const wrong = (await given(id)).find((one) => one.payment_gateway_details.TXNAMOUNT === 50)!;
+  const clara = await signIn('ridge.coach');
+  const thanks = async () =>
+    (await clara.list<Notification>('notifications?type=list&limit=100')).rows.filter(
+      ({ object, notification_message }) => object.object_id === id && /arrived/.test(notification_message),
+    ).length;
+  const before = await thanks();
+  const statuses = [];
+  for (const who of [clara, stranger, maya]) statuses.push((await who.ask('DELETE', `donations/${wrong._id}`)).status);
+  expect([statuses, before, await thanks()]).toEqual([[403, 404, 200], 2, 1]);
+  expect(await read(id)).toMatchObject({ amount_donated: 5, count_donations: 1 });
+});
+
 it('tells the groups of a new project, its leaders of donations, and who has paid online', async () => {
   const clara = await signIn('ridge.coach');
   const groups = [{ group_id: ridge.group('Basketball')._id }];
@@ -196,7 +213,9 @@ it('counts an online payment once, even if the project was closed meanwhile', as
   expect([(await switchOff(outsider, id)).status, (await switchOff(maya, id)).status]).toEqual([409, 200]);
   expect((await donate(maya, id, 'CASH', cash('5'))).status).toBe(409);
   await Promise.all([1, 2].map(() => postForm('api/v1/payments', pay!)));
-  expect(await given(id)).toMatchObject([{ user_profile: ridge.named('ridge.athlete') }]);
+  const [paid] = await given(id);
+  expect(paid).toMatchObject({ user_profile: ridge.named('ridge.athlete') });
+  expect((await admin.ask('DELETE', `donations/${paid!._id}`)).status).toBe(403);
   expect((await read(id)).amount_donated).toBe(40);
 });
 
