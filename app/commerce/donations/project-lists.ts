@@ -46,11 +46,9 @@ export const projectMembers = kind(member, {
 export const projectDonations = kind(donation, {
   ...belowProject,
   title: 'MY_PROFILE.DONATIONS',
-  // Not the projects' own, so that the page of the project above reads its sum again.
-  module: 'donations',
   actions: {
     DOWNLOAD: { download: receiptOf, logAs: 'projectDonationInvoice' },
-    DELETE: { after: 'reload' },
+    DELETE: {},
     OPEN: { only: 'tap', right: true, run: (row) => inject(RecordActions).openSheet(row) },
   },
   list: {

@@ -2,12 +2,11 @@ import { Component, computed, inject, Injector, input, resource, runInInjectionC
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import { filter, merge, skip } from 'rxjs';
+import { filter } from 'rxjs';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { DangerDirective } from '../../core/dialogs/danger.directive.ts';
 import { LoggerService } from '../../core/logger.ts';
-import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
 import { Collections } from '../../core/rest/collections.ts';
@@ -177,13 +176,8 @@ export class ViewPageComponent {
       showError: (line) => this.error.set(line),
     });
     const isRead = () => this.mode() === 'view' && !this.#input.isThere();
-    // What is done in a list below the record can change the record's own figures.
-    const changedBelow = inject(PageNavigation).currentEvent.pipe(
-      skip(1),
-      filter((module) => module !== this.kind().module),
-    );
-    merge(inject(Screen).turnedTo, changedBelow)
-      .pipe(
+    inject(Screen)
+      .turnedTo.pipe(
         filter(() => isRead() && this.record.hasValue()),
         takeUntilDestroyed(),
       )

@@ -1,7 +1,7 @@
 import { amount, datetime, lookup, person, reference } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, NamedPerson, TenantRecord } from '../../records/references.ts';
-import { type DonateProject, donateProject, mayChooseTransaction, overseesDonations } from './donate-project.ts';
+import { donateProject, overseesDonations } from './donate-project.ts';
 
 /** What the donor sends. It has the details of its transaction type only. */
 export interface DonationOrder {
@@ -16,7 +16,7 @@ export interface DonationOrder {
   request_key?: string;
 }
 
-/** Money that a project has received. It is never changed; what was recorded by hand can be taken back. */
+/** Money that a project has received. It is never changed. */
 export interface Donation extends TenantRecord, Pick<DonationOrder, 'donate_project' | 'transaction_type'> {
   user_profile: NamedPerson;
   receipt_number: string;
@@ -59,12 +59,10 @@ export const donation = core<Donation>({
     'payment_gateway_details.TXNDATE': datetime(),
   },
   owners: ['user_profile.user_profile_id'],
-  parent: { core: donateProject, by: 'donate_project.donate_project_id' },
   actions: {
-    // A mistyped amount, or a cheque that was not honoured. What was paid online is the gateway's word.
+    // A mistyped amount, or a cheque that was not honoured. What was paid online stays.
     DELETE: {
-      who: ({ transaction_type }, actor, project?: DonateProject) =>
-        channelOf(transaction_type) !== 'gateway' && !!project && mayChooseTransaction(project, actor),
+      who: ({ transaction_type }, { role }) => overseesDonations(role) && channelOf(transaction_type) !== 'gateway',
     },
     DOWNLOAD: {
       right: 'DOWNLOAD',

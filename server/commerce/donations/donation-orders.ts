@@ -49,7 +49,7 @@ export const donationPayments = paymentPurpose('DONATION', {
   /** The money is on record even if the project has been closed meanwhile. */
   async paid(work, { enterprise, record_id, title, amount, currency, payer, payment_gateway_details }) {
     const project = await work.records.hold(donateProject, record_id);
-    const received = await work.records.insert<Donation>(donation, {
+    await work.records.insert(donation, {
       enterprise,
       donate_project: { donate_project_id: record_id, donate_project_name: project?.donate_project_name ?? title },
       user_profile: payer,
@@ -59,7 +59,7 @@ export const donationPayments = paymentPurpose('DONATION', {
       payment_gateway_details: { TXNAMOUNT: amount, TXNDATE: work.now.toISOString() },
       proof: { TXNID: payment_gateway_details?.TXNID },
     });
-    await tellOfDonation(work, received);
+    await tellOfDonation(work, record_id, payer);
   },
 });
 
@@ -86,7 +86,7 @@ async function recordInHand(work: Work, project: DonateProject, order: DonationO
       ],
     }));
   if (repeated) return { _id: repeated._id, receipt_number: repeated.receipt_number };
-  const recorded = await work.records.insert<Donation>(donation, {
+  const { _id, receipt_number } = await work.records.insert<Donation>(donation, {
     enterprise: project.enterprise,
     donate_project: { donate_project_id: project._id, donate_project_name: project.donate_project_name },
     user_profile: donor,
@@ -96,8 +96,8 @@ async function recordInHand(work: Work, project: DonateProject, order: DonationO
     payment_gateway_details: { TXNAMOUNT: amount, TXNDATE: work.now.toISOString() },
     proof: { request_key, ...(isCheck && { check_bank: check?.check_bank, check_number: check?.check_number }) },
   });
-  await tellOfDonation(work, recorded);
-  return { _id: recorded._id, receipt_number: recorded.receipt_number };
+  await tellOfDonation(work, project._id, donor);
+  return { _id, receipt_number };
 }
 
 /** Records a check or cash, or prepares the gateway's order. Whoever pays online is the donor. */

@@ -124,20 +124,13 @@ it('records checks and cash from its own people only, once, and adds up its own 
   expect((await maya.ask('DELETE', `donateprojects/${id}`)).status).toBe(409);
 });
 
-it('lets its leaders take back what was recorded wrongly, with the notices of it', async () => {
+it('lets administrators take back what was recorded wrongly', async () => {
   const id = await newProject();
-  await donate(admin, id, 'CASH', { ...cash('50'), user_profile: ridge.named('ridge.coach') });
-  await donate(admin, id, 'CASH', { ...cash('5'), user_profile: ridge.named('ridge.coach') });
+  for (const amount of ['5', '50']) await donate(maya, id, 'CASH', cash(amount));
   const wrong = (await given(id)).find((one) => one.payment_gateway_details.TXNAMOUNT === 50)!;
-  const clara = await signIn('ridge.coach');
-  const thanks = async () =>
-    (await clara.list<Notification>('notifications?type=list&limit=100')).rows.filter(
-      ({ object, notification_message }) => object.object_id === id && /arrived/.test(notification_message),
-    ).length;
-  const before = await thanks();
   const statuses = [];
-  for (const who of [clara, stranger, maya]) statuses.push((await who.ask('DELETE', `donations/${wrong._id}`)).status);
-  expect([statuses, before, await thanks()]).toEqual([[403, 404, 200], 2, 1]);
+  for (const who of [maya, stranger, admin]) statuses.push((await who.ask('DELETE', `donations/${wrong._id}`)).status);
+  expect(statuses).toEqual([403, 404, 200]);
   expect(await read(id)).toMatchObject({ amount_donated: 5, count_donations: 1 });
 });
 

@@ -4,16 +4,12 @@ import { donation } from '../../../domain/commerce/donations/donation.ts';
 import { given } from '../../engine/http/refusal.ts';
 import { checkRules } from '../../engine/records/action-rules.ts';
 import { collection, action } from '../../engine/records/collection.ts';
-import { withdraw } from '../../notifications/index.ts';
 import { generateCheckSum, donationOrder } from './donation-orders.ts';
-import { noticeKey } from './project-notices.ts';
 
 export default collection(donation, {
   access: { create: 'nobody', change: 'nobody' },
   hidden: () => ['proof'],
   sort: 'payment_gateway_details.TXNDATE$-1',
-  afterRemove: ({ record: { _id, donate_project }, work }) =>
-    withdraw(work, { page: 'DONATE_PROJECTS', id: donate_project.donate_project_id, once: noticeKey(_id) }),
   actions: {
     generateCheckSum: action({
       right: 'DONATE',

@@ -52,17 +52,11 @@ export async function tellOfProject({ record: project, work, before }: AfterWrit
   await notify(work, { ...about(project), to: members, type: 'ANNOUNCEMENT', text: NEW });
 }
 
-export const noticeKey = (donationId: number) => `donation:${donationId}`;
-
-/** Tells a project's leaders of a donation, and the donor unless they have recorded it. */
-export async function tellOfDonation(
-  work: Work,
-  { _id, donate_project, user_profile: donor }: Pick<Donation, '_id' | 'donate_project' | 'user_profile'>,
-): Promise<void> {
-  const project = await work.records.get(donateProject, donate_project.donate_project_id);
+/** Tells a project's leaders of a donation, and the donor if it was paid online. */
+export async function tellOfDonation(work: Work, projectId: number, donor: Donation['user_profile']): Promise<void> {
+  const project = await work.records.get(donateProject, projectId);
   if (!project) return;
-  const tell = (to: number[], text: Notice['text']) =>
-    notify(work, { ...about(project), to, type: 'PAYMENT', text, once: noticeKey(_id) });
+  const tell = (to: number[], text: Notice['text']) => notify(work, { ...about(project), to, type: 'PAYMENT', text });
   const name = fullName(donor);
   await tell(
     leadersOf(project).filter((id) => id !== donor.user_profile_id),
