@@ -1,7 +1,5 @@
 import { readFile } from 'node:fs/promises';
-import { DEFAULT_LANGUAGE } from '../../domain/admin/config/languages.ts';
-import { userProfile } from '../../domain/admin/users/user-profile.ts';
-import { languagesOf } from '../admin/users/people-preferences.ts';
+import { languageOfCaller } from '../admin/users/people-preferences.ts';
 import { badRequest, notFound } from '../engine/http/refusal.ts';
 import { route, type Route } from '../engine/http/route.ts';
 import { checkRight } from '../engine/records/access.ts';
@@ -32,11 +30,6 @@ const enterpriseIdFrom = (value: unknown, work: Work): number => {
   return id;
 };
 
-async function languageOf(work: Work): Promise<string> {
-  const importer = await work.records.get(userProfile, work.caller.profileId);
-  return importer ? (await languagesOf(work, [importer]))(importer) : DEFAULT_LANGUAGE;
-}
-
 /** Takes {enterpriseId, pageName, page, type, updateColums} and a workbook whose first row names the fields. */
 const importInto = (path: string, into?: string): Route =>
   route('POST', path, {
@@ -52,7 +45,7 @@ const importInto = (path: string, into?: string): Route =>
       const unsentBefore = mailer.unsentOf(work.caller.profileId);
       const { report, refused, created, changed } = await importRows(
         await readWorkbook(await readFile(file.path)),
-        { collection, enterpriseId, change, language: await languageOf(work), page },
+        { collection, enterpriseId, change, language: await languageOfCaller(work), page },
         work,
       );
       const time = work.now.toISOString().slice(0, 19).replace(/\D/g, '-');
@@ -77,7 +70,10 @@ export default [
       const { enterprise_name } = await enterpriseOf(work, enterpriseId);
       const name = `Tavrin-${enterprise_name}-${page.charAt(0).toUpperCase()}${page.slice(1)}DataForLoad-Template.xlsx`;
       const header = collection.import!.columns;
-      const example = { header, rows: [await exampleRow(collection, enterpriseId, await languageOf(work), work)] };
+      const example = {
+        header,
+        rows: [await exampleRow(collection, enterpriseId, await languageOfCaller(work), work)],
+      };
       return keepReport(work, name, await writeWorkbook(page, { header, rows: [] }, { Example: example }));
     },
   }),

@@ -3,7 +3,7 @@ import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import type { UserPreferences } from '../../../domain/admin/users/preferences.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
-import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { type UserProfile, userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
 import { accountIdOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
@@ -36,6 +36,11 @@ async function preferredBy<T>(
 export async function languagesOf(work: Work, people: readonly Member[]): Promise<(one: Member) => string> {
   const languageOf = await preferredBy(work, people, languageIn);
   return (one) => languageOf(one) ?? DEFAULT_LANGUAGE;
+}
+
+export async function languageOfCaller(work: Work): Promise<string> {
+  const caller = await work.records.get(userProfile, work.caller.profileId);
+  return caller ? (await languagesOf(work, [caller]))(caller) : DEFAULT_LANGUAGE;
 }
 
 /** The minutes that each person's time zone is ahead of UTC, where one has been chosen. */

@@ -1,10 +1,12 @@
 import { describe, expect, it } from 'vitest';
+import { dateLocale } from '../../../dates/date-locale.ts';
 import type { ApprovalSettings, ApproverEntry } from '../approval-settings.ts';
 import type { PayProfile } from '../pay-profile.ts';
 import type { WorkResource } from '../work-resource.ts';
 import { payFiguresOf } from './pay-figures.ts';
 import { elementAmounts, formulaName } from './pay-formula.ts';
 import { detailName } from './payslip-lines.ts';
+import { periodName } from './period-name.ts';
 import { daysOf, employmentIn, payHoursOf } from './pay-hours.ts';
 import { approvalBy, approversInTurn, readAdjustment, remarksOn, turnOf } from './pay-run.ts';
 import { attendanceRun } from './work-attendance.ts';
@@ -51,6 +53,11 @@ describe('formulas', () => {
   ] as [Record<string, string>, string][])('refuses %j', (formulas, fault) => {
     expect(() => amounts(formulas)).toThrow(fault);
   });
+});
+
+it('names a run by its month in any language', () => {
+  const november = { start_date: '2026-11-01T00:00:00.000Z', end_date: '2026-11-30T00:00:00.000Z' };
+  expect([periodName(november), periodName(november, dateLocale('te'))]).toEqual(['November 2026', 'నవంబర్ 2026']);
 });
 
 describe('hours', () => {

@@ -21,6 +21,7 @@ import {
   type RunAccess,
   type RunRow,
 } from '../../../../domain/work/workforce/pay/pay-run.ts';
+import { languageOfCaller } from '../../../admin/users/people-preferences.ts';
 import { badRequest, given, notAllowed, Refusal, ruleBroken, tooLong } from '../../../engine/http/refusal.ts';
 import { collection, type CollectionOptions, type Draft, action } from '../../../engine/records/collection.ts';
 import type { Condition } from '../../../engine/records/conditions.ts';
@@ -46,6 +47,7 @@ import {
   withCodes,
   withEntered,
   type RunSource,
+  runNameIn,
 } from './run-records.ts';
 
 const LONGEST_COMMENT = 500;
@@ -103,7 +105,7 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     const found = await work.records.find(core, sharingDays(source, period));
     const rival = found.find((other) => other._id !== run._id && isRival(other));
     if (!rival) return;
-    const name = String(valueAt(rival, core.display));
+    const name = await runNameIn(await languageOfCaller(work), source, rival, work);
     const text = `WORK_PAY_RUNS.${source.paysOnce ? 'PAID_ALREADY' : 'OPEN_ALREADY'}`;
     throw new Refusal(409, `Some of these days are in ${name} already`, {
       text,

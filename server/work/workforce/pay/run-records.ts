@@ -1,4 +1,5 @@
 import { lookupCode } from '../../../../domain/admin/config/lookup-code.ts';
+import { dateLocale } from '../../../../domain/dates/date-locale.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import type { LookupRef } from '../../../../domain/records/references.ts';
 import { dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
@@ -76,6 +77,18 @@ export function codeAmong(codes: readonly LookupRef[], sent: unknown, field: str
   return code;
 }
 
+/** What lists call the run in a language. The stored name is in English. */
+export async function runNameIn(
+  language: string,
+  kind: { readonly entity: string },
+  run: Pick<PayRun, 'enterprise' | 'start_date' | 'end_date'>,
+  work: Work,
+): Promise<string> {
+  const entity = entityOf(kind, run);
+  const nameOf = await lookupNames([entity], run.enterprise, language, work);
+  return `${nameOf(entity)}, ${periodName(run, dateLocale(language))}`;
+}
+
 /** The run's name and its rows as they are now. What was entered for an employee is kept. */
 export async function computedFields<Run extends PayRun, Row extends RunRow>(
   source: RunSource<Run, Row>,
@@ -92,10 +105,8 @@ export async function computedFields<Run extends PayRun, Row extends RunRow>(
       [source.choice.field]: old?.[source.choice.field],
     });
   });
-  const entity = entityOf(source, run);
-  const nameOf = await lookupNames([entity], run.enterprise, 'en', work);
   return {
-    [source.core.display]: `${nameOf(entity)}, ${periodName(run)}`,
+    [source.core.display]: await runNameIn('en', source, run, work),
     [source.rows]: rows,
     ...source.beside?.(rows),
   } as Partial<Run>;

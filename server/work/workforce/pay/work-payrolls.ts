@@ -7,6 +7,7 @@ import {
   attendanceRun,
   workAttendance,
   type AttendanceDetail,
+  type WorkAttendance,
 } from '../../../../domain/work/workforce/pay/work-attendance.ts';
 import {
   payrollRun,
@@ -15,13 +16,14 @@ import {
   type WorkPayroll,
 } from '../../../../domain/work/workforce/pay/work-payroll.ts';
 import { refOf } from '../../../../domain/work/workforce/work-resource.ts';
+import { languageOfCaller } from '../../../admin/users/people-preferences.ts';
 import { Refusal } from '../../../engine/http/refusal.ts';
 import { listRecords } from '../../../engine/records/read-records.ts';
 import type { Work } from '../../../engine/work.ts';
 import { lateHoursIn, settleLateHours } from './late-hours.ts';
 import { payRuns } from './pay-runs.ts';
 import { listPayslips, payslipsOf } from './payslips.ts';
-import { periodOf, sharingDays, type RunSource } from './run-records.ts';
+import { periodOf, runNameIn, sharingDays, type RunSource } from './run-records.ts';
 import { staffOf, type RunPeriod, type StaffMember } from './staff-of-period.ts';
 
 /** The period's attendance: the newest closed one, or else the newest. Without any, an `other` that shares days with it. */
@@ -96,12 +98,13 @@ export const payrollSource: RunSource<WorkPayroll, PayrollDetail> = {
   /** Nobody is paid by hours that are still to be approved, or that the payroll wouldn't take. */
   async checkApproval(payroll, work) {
     const { attendance, other } = await attendanceOf(work, periodOf(payrollRun, payroll));
-    const refuse = (name: string, fault: string, text: string) => {
+    const refuse = async (one: WorkAttendance, fault: string, text: string) => {
+      const name = await runNameIn(await languageOfCaller(work), attendanceRun, one, work);
       throw new Refusal(409, `The attendance ${name} ${fault}`, { text, values: { name } });
     };
-    if (other) refuse(other.attendance_name, 'has another period', 'WORK_PAY_RUNS.OTHER_PERIOD');
+    if (other) await refuse(other, 'has another period', 'WORK_PAY_RUNS.OTHER_PERIOD');
     if (attendance && attendance.status !== CLOSED)
-      refuse(attendance.attendance_name, 'is not closed yet', 'WORK_PAY_RUNS.HOURS_OPEN');
+      await refuse(attendance, 'is not closed yet', 'WORK_PAY_RUNS.HOURS_OPEN');
   },
   async closed(payroll, work) {
     await settleLateHours(work, payroll.payroll_editable_details);
