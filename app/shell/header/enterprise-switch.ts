@@ -1,5 +1,6 @@
 import { inject, Injectable, Injector, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { LocalStorageUtils } from '../../core/local-storage.ts';
@@ -39,6 +40,9 @@ export class EnterpriseSwitch {
   constructor() {
     void this.getEnterpriseDropdown();
     void this.getSubscribeEnterprisesList();
+    // Whoever has made an enterprise goes on to it.
+    const edited = this.#navigation.currentEvent.pipe(filter((module) => module === 'enterprises'));
+    edited.pipe(takeUntilDestroyed()).subscribe(() => void this.getEnterpriseDropdown(true));
     this.#notifier.switchEnterpriseEmitter.pipe(takeUntilDestroyed()).subscribe((chosen) => {
       const { enterprise_id, _id, ID } = (chosen ?? {}) as Partial<RecordOption> & { enterprise_id?: number };
       void this.switchTo(Number(enterprise_id ?? _id ?? ID));
@@ -46,10 +50,10 @@ export class EnterpriseSwitch {
   }
 
   /** Platform roles work everywhere, all others where they are members or administer: the server knows where. */
-  async getEnterpriseDropdown(): Promise<void> {
+  async getEnterpriseDropdown(force = false): Promise<void> {
     if (session.isGuest) return;
     try {
-      const options = await this.#accounts.special<RecordOption[]>('enterprises');
+      const options = await this.#accounts.special<RecordOption[]>('enterprises', [], force);
       this.enterpriseOptions.set(options);
       const [first] = options;
       if (!first || session.hasSelectedEnterprise) return;
