@@ -125,5 +125,11 @@ export default [
   seed('group members who are away', 17, async ({ work }) => {
     const away = await work.records.ids(userProfile, { not: { path: 'status.lookup_name', is: 'ACTIVE' } });
     await work.records.changeAll(groupMember, ofPerson([...away]), () => ({ is_away: true }));
+    await work.records.changeAll(
+      group,
+      { path: 'coordinators.user_profile_id', is: [...away] },
+      ({ source_page, coordinators = [] }) =>
+        source_page ? undefined : { coordinators: coordinators.filter((one) => !away.includes(one.user_profile_id)) },
+    );
   }),
 ];

@@ -224,7 +224,10 @@ it('neither shows nor counts members who are switched off, until they are back',
   const shown = async () => members(maya, await groupNamed('Basketball'), 'ACTIVE');
   const switched = (is_enabled: boolean) => admin.put(`userprofiles/${ids['Leo']}`, { is_enabled });
   const before = (await count())!;
+  const { _id } = await create(admin, 'Debate', 'Maya', { coordinators: [{ user_profile_id: ids['Leo'] }] });
   await switched(false);
+  // Nobody finds them among the members to take the role from them.
+  expect((await admin.get<Group>(`groups/${_id}`)).coordinators).toEqual([]);
   expect([await count(), await shown()]).toEqual([before - 1, expect.not.arrayContaining(['Leo'])]);
   await switched(true);
   expect([await count(), await shown()]).toEqual([before, expect.arrayContaining(['Leo'])]);

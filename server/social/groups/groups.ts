@@ -131,6 +131,13 @@ async function hasSeatAhead({ records, now }: Work, { _id, enterprise }: Group, 
   return !!(await records.first(eventRegistration, { all: seat }));
 }
 
+/** The list of members leaves out who is away, so nobody could take the role from them. An event's group keeps its people. */
+async function resign(work: Work, profile: UserProfile): Promise<void> {
+  const coordinated = await work.records.find(group, { path: 'coordinators.user_profile_id', is: profile._id });
+  for (const { _id, source_page } of coordinated)
+    if (!source_page) await setCoordinator(work, _id, named(profile), false);
+}
+
 /**
  * Groups go on without an organizer who is away. Anybody may join an enterprise as an external user, also somebody who has left
  * it. So neither who leaves nor who is made one stays in its groups, but for the one of everybody. Those of events follow the
@@ -144,7 +151,10 @@ async function letGo({ record, core, work, before }: OtherWritten): Promise<void
     await work.records.changeAll(groupMember, ofPerson(now._id), () => ({ is_away }));
   if (!earlier) return;
   const becameExternal = now.user_role.lookup_name === EXTERNAL && earlier.user_role.lookup_name !== EXTERNAL;
-  if (becameExternal || (isActive(earlier) && !isActive(now))) await passOn(work, now);
+  if (becameExternal || (isActive(earlier) && !isActive(now))) {
+    await passOn(work, now);
+    await resign(work, now);
+  }
   if (!becameExternal && !(now.unsubscribed && !earlier.unsubscribed)) return;
   const ids = await groupsWithStatus(work, now._id, 'is_active', 'is_invited', 'is_requested');
   for (const one of await work.records.find(group, { path: '_id', is: ids })) {
