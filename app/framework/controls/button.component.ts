@@ -10,6 +10,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       type="button"
       [matButton]="primary() ? 'filled' : 'outlined'"
       [disabled]="disabled()"
+      [attr.aria-description]="about() ? (about() | translate) : null"
       (click)="press($event)"
     >
       @if (icon()) {
@@ -22,6 +23,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 export class ButtonComponent {
   readonly label = input.required<string>();
   readonly icon = input('');
+  /** What the label is about, for screen readers, where the page has several buttons of the same name. */
+  readonly about = input('');
   readonly primary = input(true, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   /** Lets the click bubble, for a button inside a clickable element. */

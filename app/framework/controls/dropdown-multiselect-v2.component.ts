@@ -1,7 +1,7 @@
 import { Component, computed, effect, type ElementRef, input, untracked, viewChild } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatAutocompleteModule, MatAutocompleteTrigger } from '@angular/material/autocomplete';
-import { MatChipsModule } from '@angular/material/chips';
+import { MatChipGrid, MatChipsModule } from '@angular/material/chips';
 import { MatPseudoCheckbox } from '@angular/material/core';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -37,11 +37,16 @@ export class DropdownMultiselectV2Component<O extends Option = Option> extends O
 
   protected readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   protected readonly list = viewChild.required(MatAutocompleteTrigger);
+  protected readonly grid = viewChild.required(MatChipGrid);
   readonly #wanted = computed(() => this.selectedOptions() ?? this.defaultValue() ?? []);
   protected readonly nothing = () => '';
 
   constructor() {
     super([]);
+    // As an attribute it would bring its own validator, and an untouched field would be read out as invalid.
+    effect(() => {
+      this.grid().required = this.mandatory();
+    });
     effect(() => {
       const chosen = this.#wanted().map((one) => (typeof one === 'object' ? one : optionOf(this.options(), one)));
       untracked(() => this.show(chosen.filter((option) => option !== undefined)));
