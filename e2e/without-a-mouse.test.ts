@@ -75,6 +75,22 @@ test("a row's switch keeps its name and the focus, and a search says how many it
   expect(errors).toEqual([]);
 });
 
+test('each page is entered at its heading, and a search that names nothing is left for the next field', async () => {
+  const { page, errors } = await app.openAs('ridge.admin', 'desktop', 'groups/groups/list');
+  await page.getByRole('button', { name: 'Create', exact: true }).focus();
+  await page.keyboard.press('Enter');
+  const heading = page.getByRole('heading', { level: 1, name: 'Groups - Create' });
+  await expect.poll(() => heading.evaluate((element) => element === document.activeElement)).toBe(true);
+  await page.getByRole('button', { name: 'Clear' }).waitFor();
+  expect(await page.locator('main [aria-invalid=true]').count()).toBe(0);
+  const organizer = page.getByRole('combobox', { name: 'Organizer' });
+  await organizer.fill('nobody of this name');
+  await organizer.press('Tab');
+  const next = page.getByRole('combobox', { name: 'Coordinators' });
+  expect(await next.evaluate((element) => element === document.activeElement)).toBe(true);
+  expect(errors).toEqual([]);
+});
+
 test('a search tells how many people it has found, or that there are none', async () => {
   const { page, errors } = await app.openAs('ridge.member', 'phone', 'people/list');
   await page.getByRole('link', { name: 'Aisha Khan' }).waitFor();

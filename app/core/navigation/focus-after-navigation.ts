@@ -5,8 +5,16 @@ import { distinctUntilChanged, filter, map, skip } from 'rxjs';
 
 const pageNow = () => document.querySelector('main > router-outlet + *');
 
+/** The page's heading, which screen readers say when it gets the focus, or else its content. */
+export function startOfPage(): HTMLElement | null {
+  const heading = document.querySelector<HTMLElement>('main h1');
+  if (!heading?.checkVisibility() || !heading.textContent.trim()) return document.querySelector('main');
+  heading.tabIndex = -1;
+  return heading;
+}
+
 /**
- * Moves the focus to the content of each new page, unless the page or a dialog has taken it already. A kept page has it
+ * Moves the focus to the start of each new page, unless the page or a dialog has taken it already. A kept page has it
  * where it was, so that a list goes on from the row that was opened.
  */
 export function focusAfterNavigation(): void {
@@ -17,7 +25,7 @@ export function focusAfterNavigation(): void {
     if (document.activeElement?.closest('main > *, .cdk-overlay-container')) return;
     const page = pageNow();
     const before = page && pressed.get(page);
-    const content = page?.contains(before ?? null) ? before : document.querySelector('main');
+    const content = page?.contains(before ?? null) ? before : startOfPage();
     content?.focus({ preventScroll: true });
   };
   events.pipe(takeUntilDestroyed()).subscribe((event) => {

@@ -1,4 +1,5 @@
 import { DestroyRef, inject } from '@angular/core';
+import { startOfPage } from './focus-after-navigation.ts';
 
 const CONTROLS = 'a[href], button, input, select, textarea, summary, [tabindex], [contenteditable="true"]';
 /** Fields are no successors, as they would open a phone's keyboard. */
@@ -44,11 +45,12 @@ function successorOf({ name, around }: Place, anyWillDo: boolean): HTMLElement |
   return undefined;
 }
 
-/** The dialog or the page's content, where no control is left. */
+/** The dialog or the page's content, where no control is left. A step may have replaced the whole page. */
 const regionOf = ({ around }: Place) =>
-  around.map(({ element }) => element as HTMLElement).find((one) => one.isConnected && one.matches('[tabindex]'));
+  around.map(({ element }) => element as HTMLElement).find((one) => one.isConnected && one.matches('[tabindex]')) ??
+  startOfPage();
 
-function nextOf(place: Place, anyWillDo: boolean): HTMLElement | undefined {
+function nextOf(place: Place, anyWillDo: boolean): HTMLElement | null | undefined {
   // A closed dialog gives the focus back by itself, unless it was opened from a menu that has closed, too.
   if (isShown(place.control)) return anyWillDo ? place.control : undefined;
   return successorOf(place, anyWillDo) ?? (anyWillDo ? regionOf(place) : undefined);
