@@ -1,4 +1,14 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  output,
+  signal,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { apkTypesEnum, enterpriseCategoriesEnum } from '../../../domain/constants/vocabulary.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
@@ -30,6 +40,8 @@ const NO_CONTACT = { fname: '', lname: '', phone: '', phone_extn: '', email: '',
 })
 export class SchoolRegistrationComponent {
   readonly #data = inject(RegistrationData);
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #injector = inject(Injector);
   readonly #enterpriseId = Number(inject(BUILD_JSON).enterprise_id || session.selectedEnterpriseId);
 
   readonly disableSubmitBtn = input(false);
@@ -52,10 +64,10 @@ export class SchoolRegistrationComponent {
     if (neededFor(step).every((section) => this.#isValid(section))) this.activeTab.set(step);
   }
   goToNextSection(): void {
-    if (this.#isValid(SECTIONS[this.activeTab()]!)) this.selectTab(Math.min(this.activeTab() + 1, LAST));
+    if (this.#isValid(SECTIONS[this.activeTab()]!)) this.#turnTo(Math.min(this.activeTab() + 1, LAST));
   }
   goToPreviousSection(): void {
-    this.selectTab(this.activeTab() - 1);
+    this.#turnTo(this.activeTab() - 1);
   }
 
   /** The person who registers can be the one to contact, too. */
@@ -77,6 +89,12 @@ export class SchoolRegistrationComponent {
     });
   }
 
+  /** The buttons stay below the fields, so the focus goes on from the top of the step. */
+  #turnTo(step: number): void {
+    this.selectTab(step);
+    const focusStep = () => this.#host.querySelector<HTMLElement>('section:not([hidden])')?.focus();
+    afterNextRender(focusStep, { injector: this.#injector });
+  }
   #isValid({ fields }: Section): boolean {
     return this.form.checkOnly(fields.map(({ name }) => name));
   }
