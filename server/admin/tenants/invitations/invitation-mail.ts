@@ -8,7 +8,7 @@ export interface Invitation {
   /** The name of the record that the guest is invited to. */
   readonly occasion: string;
   readonly isRegistered: boolean;
-  /** The host's office, which takes the answer. */
+  /** The host's office, which takes the answer, or else the person who invites. */
   readonly replyTo?: string;
   readonly language?: string;
 }

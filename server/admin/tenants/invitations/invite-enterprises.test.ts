@@ -50,11 +50,15 @@ it('invites a listed enterprise once, and takes nothing else from the request', 
 it('invites an enterprise without an account by mail, and again without a second entry', async () => {
   const invitedOtherEnterprise = { enterpriseName: 'Hill School', enterpriseEmail: 'office@hill.example' };
   await invite({ invitedOtherEnterprise });
+  // Without an office's address, the answer goes to the person who invites.
+  await (await signIn('super.admin')).put('enterprises/1', { email: null });
   await invite({ invitedOtherEnterprise });
   expect((await invited()).filter((one) => one.is_nonregistered_enterprise)).toMatchObject([
     { enterprise: { enterprise_name: 'Hill School' } },
   ]);
-  expect((await mailsTo(settings.dataFolder, 'office@hill.example', 2))[1]).toContain('enterpriseregister');
+  const again = (await mailsTo(settings.dataFolder, 'office@hill.example', 2))[1];
+  expect(again).toContain('enterpriseregister');
+  expect(again).toContain('Reply-To: ridge.admin@');
 });
 
 it.each([

@@ -88,12 +88,13 @@ async function listedGuests(sent: unknown, record: TenantRecord & Inviting, work
 async function sendMails(work: Work, guest: Guest, host: EnterpriseRef, occasion: string): Promise<void> {
   const { enterprise_id, enterprise_name } = guest.enterprise;
   const office = await work.records.get(enterprise, host.enterprise_id);
+  const inviter = await work.records.get(userAccount, work.caller.userId);
   const invitation = {
     host: host.enterprise_name,
     occasion,
     guest: enterprise_name,
     isRegistered: enterprise_id !== undefined,
-    replyTo: office?.email,
+    replyTo: office?.email || inviter?.email,
     language: guest.language ?? languageIn(office?.preferences),
   };
   for (const to of new Set(guest.emails)) {
