@@ -1,5 +1,5 @@
 import { CDK_CONNECTED_OVERLAY_DEFAULT_CONFIG } from '@angular/cdk/overlay';
-import { Component, computed, ElementRef, inject, input, signal } from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, inject, input, signal, viewChild } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
@@ -48,9 +48,16 @@ export class DropdownSingleselectComponent extends ChoiceControl {
   /** What an empty list says while it isn't known whether there are options. */
   readonly note = input('');
   protected readonly phone = inject(Screen).phoneWindow;
+  protected readonly native = viewChild<ElementRef<HTMLSelectElement>>('native');
   /** Options render on first hover or focus: a form can hold many long lists. */
   protected readonly awake = signal(false);
   protected readonly drawn = computed(() =>
     this.awake() ? this.options() : this.options().filter(({ ID }) => sameId(ID, this.defaultValue())),
   );
+
+  constructor() {
+    super();
+    // Browsers tell screen readers that an empty required select is invalid, also before anybody has turned to it.
+    afterRenderEffect(() => this.native()?.nativeElement.setAttribute('aria-invalid', String(!!this.message())));
+  }
 }
