@@ -22,12 +22,12 @@ test('a new page names the window and takes the focus, and a list gets it back o
   await page.getByRole('button', { name: 'Settings', exact: true }).click();
   await page.getByRole('link', { name: 'Lookup types' }).click();
   await expect.poll(() => page.title()).toMatch(/Lookup types · Tavrin$/);
-  await page.locator('main:focus').waitFor();
+  await page.locator('main h1:focus').waitFor();
 
   await page.goto(address('groups/groups/list'));
   const view = page.getByRole('row').nth(2).getByRole('button', { name: /^View/ });
   await view.click();
-  await page.locator('main:focus').waitFor();
+  await page.locator('main h1:focus').waitFor();
   await page.goBack();
   await view.and(page.locator(':focus')).waitFor();
 
