@@ -208,5 +208,8 @@ describe('the lookups of a new installation', () => {
     );
     expect(everyday.length).toBeGreaterThan(50);
     expect(silent).toEqual([]);
+    // Each event's form shows the places of its time zone.
+    const zones = FIRST_LOOKUPS.find(({ name }) => name === 'TIME_ZONES')!.codes;
+    expect(zones.filter(({ aboutIn }) => /[a-z]/.test(`${aboutIn?.hd}${aboutIn?.te}`))).toEqual([]);
   });
 });

@@ -1,13 +1,13 @@
 import { lookups, type FirstCode } from '../../engine/lookups/lookups.ts';
 import { words } from './lookup-words.ts';
 import { standardNames } from './standard-names.ts';
+import { placesIn } from './time-zone-places.ts';
 
 /** Shown after times; people know a zone by this code. The offset is read from the start of the description. */
-const zone = (code: string, offset: string, places: string): FirstCode => ({
-  key: code,
-  text: code,
-  about: `(UTC${offset}) ${places}`,
-});
+const zone = (code: string, offset: string, places: string): FirstCode => {
+  const about = `(UTC${offset}) ${places}`;
+  return { key: code, text: code, about, translations: { hd: code, sp: code, te: code }, aboutIn: placesIn(about) };
+};
 
 /** Amounts and dates are shown as the text of the chosen code says. */
 const pattern = (text: string): FirstCode => ({ key: text, text });
