@@ -2,6 +2,6 @@
 export const MARKUP_EDITOR = {
   source: true,
   height: '15rem',
-  placeholder: 'Enter text here...',
+  placeholder: 'RICH_TEXT.ENTER',
   without: ['link'],
 } as const;

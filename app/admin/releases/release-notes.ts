@@ -10,7 +10,7 @@ export const releaseNotes = kind(releaseNote, {
     release_number: { label: 'COMMON_FIELDS.RELEASE_VERSION' },
     release_note: {
       label: 'RELEASES.NOTE',
-      inputs: { height: '15rem', placeholder: 'Enter text here...', without: ['link'] },
+      inputs: { height: '15rem', placeholder: 'RICH_TEXT.ENTER', without: ['link'] },
     },
   },
   create: { track: 'TUTORIALS_CREATE' },

@@ -85,7 +85,7 @@ const ARROWS: Readonly<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 
           spellcheck="false"
           autocapitalize="off"
           [attr.aria-label]="field().label() | translate"
-          [placeholder]="placeholder()"
+          [placeholder]="placeholder() | translate"
           [readOnly]="field().locked()"
           [value]="markup()"
           (input)="typeSource(code.value)"
@@ -98,6 +98,7 @@ const ARROWS: Readonly<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 
   `,
 })
 export class RichTextFieldComponent extends BoundControl {
+  /** The key of a text. */
   readonly placeholder = input('');
   /** A CSS length. With it the editor is at least so high, and grows with its text. */
   readonly height = input<string>();
@@ -184,7 +185,7 @@ export class RichTextFieldComponent extends BoundControl {
   #open(paper: HTMLElement): Quill {
     const editor = new Quill(paper, {
       formats: FORMATS,
-      placeholder: this.placeholder(),
+      placeholder: this.placeholder() && (this.#texts.instant(this.placeholder()) as string),
       modules: {
         // Tab leaves the field, and a dropped picture doesn't end up inside the record as a data address.
         keyboard: { bindings: { tab: null, indent: null, outdent: null } },
