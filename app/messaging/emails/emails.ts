@@ -39,6 +39,7 @@ async function recipientsText(context: FormContext<Email>): Promise<string> {
 
 async function getEmailSettings({ enterprise }: FormContext<Email>): Promise<Partial<Email>> {
   const logger = inject(LoggerService);
+  const texts = inject(TranslateService);
   try {
     const query = [
       ['configoption_name', 'emailSettings'],
@@ -49,6 +50,7 @@ async function getEmailSettings({ enterprise }: FormContext<Email>): Promise<Par
     if (!settings) return {};
     const user = session.user;
     const email_message = emailClosing(
+      texts.instant('EMAILS.REGARDS') as string,
       `${user?.f_name} ${user?.l_name}`,
       enterprise.enterprise_name,
       settings.signature ?? '',
@@ -110,7 +112,7 @@ export const emails = kind(email, {
     subject: { label: 'EMAIL_SETTINGS.SUBJECT', wide: true },
     email_message: {
       label: 'COMMON_PAGE_TITLES.MESSAGE',
-      inputs: { placeholder: 'Enter text here...', height: '15rem' },
+      inputs: { placeholder: 'RICH_TEXT.ENTER', height: '15rem' },
     },
     attachments: { label: 'ATTACHMENTS.ATTACHMENTS' },
   },

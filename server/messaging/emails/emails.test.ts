@@ -100,7 +100,7 @@ it('goes on with the rest after a stop', async () => {
 });
 
 it('closes with escaped names and a single greeting', () => {
-  expect(emailClosing('Ann <i>', 'R & D', 'With regards With regards <u>Office</u>')).toBe(
+  expect(emailClosing('With regards', 'Ann <i>', 'R & D', 'With regards With regards <u>Office</u>')).toBe(
     `${'<div><br></div>'.repeat(4)}With regards, <br> <b>Ann &lt;i&gt;</b><br> <b>R &amp; D</b><br><u>Office</u>`,
   );
 });
