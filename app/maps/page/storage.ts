@@ -46,3 +46,5 @@ export const langcode = session.language;
 
 export type LabelName = keyof (typeof texts)['MAP_LABELS'];
 export const label = (name: LabelName): string => labels?.[name] ?? '';
+/** A label that names a floor, or a place's number. */
+export const labelWith = (name: LabelName, value: string): string => label(name).replace('{value}', () => value);

@@ -78,8 +78,3 @@ export function legOn(floor: string, nav: MultiFloorNav): Leg | undefined {
   if (floor === last) return leg(nav.toEntry, nav.toLatLng, transfer ?? first);
   return floor === transfer ? leg(nav.fromExit, nav.toEntry, first, last) : undefined;
 }
-
-export const labelsOf = ({ previous, next }: Leg): [string, string] => [
-  previous === undefined ? 'Start' : `Transfer from Floor ${previous}`,
-  next === undefined ? 'ARRIVE AT DESTINATION' : `Transfer to Floor ${next}`,
-];

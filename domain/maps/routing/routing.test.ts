@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import type { LatLng, NavPath, Position } from '../../facilities/sites/floor-files.ts';
 import { pointAt, type FloorsData } from '../../facilities/sites/floors-data.ts';
-import { chooseCrossing, commonStairs, labelsOf, legOn, staircasesOf } from './floor-crossing.ts';
+import { chooseCrossing, commonStairs, legOn, staircasesOf } from './floor-crossing.ts';
 import { cheapest, toLatLng, toPoint } from './geometry.ts';
 import { NO_ROUTE, Router, weightFn, type Route } from './router.ts';
 import { at, line, networkOf, randomNumbers } from './test-networks.ts';
@@ -210,16 +210,16 @@ describe('routes across floors', () => {
     expect(chooseCrossing(stairs, ['0', FROM], floor, nearest)).toEqual(crossing),
   );
 
-  test('each floor of the route has its leg and labels', () => {
+  test('each floor of the route has its leg, between its neighbours', () => {
     const ends = { fromFloorId: '0', fromLatLng: FROM, toFloorId: '3', toLatLng: TO };
     const legs = ['0', '1', '2', '3'].map((floor) =>
       legOn(floor, { ...ends, fromExit: B, toEntry: C, transferFloorId: '1' }),
     );
-    expect(legs.map((leg) => leg && [leg.from, leg.to, ...labelsOf(leg)])).toEqual([
-      [FROM, B, 'Start', 'Transfer to Floor 1'],
-      [B, C, 'Transfer from Floor 0', 'Transfer to Floor 3'],
+    expect(legs).toEqual([
+      { from: FROM, to: B, next: '1' },
+      { from: B, to: C, previous: '0', next: '3' },
       undefined,
-      [C, TO, 'Transfer from Floor 1', 'ARRIVE AT DESTINATION'],
+      { from: C, to: TO, previous: '1' },
     ]);
     expect(legOn('0', ends)).toBeUndefined();
     expect(legOn('0', { ...ends, toFloorId: '0' })).toEqual({ from: FROM, to: TO });

@@ -6,7 +6,7 @@ import type { Route, Router } from '../../../../domain/maps/routing/router.ts';
 import { setSpinner } from '../app-window.ts';
 import { popups } from '../hooks.ts';
 import { page } from '../page-state.ts';
-import { keys, label, stored } from '../storage.ts';
+import { keys, label, labelWith, stored } from '../storage.ts';
 import { loadNetwork, withRouter } from './floor-router.ts';
 import { clearInstructions, instructionData, joinSteps, showInBox } from './instruction-box.ts';
 import { nearestFleets } from './nearest-markers.ts';
@@ -79,7 +79,9 @@ function dropSteps(): void {
 
 async function goOnTo(floor: string): Promise<void> {
   await page.thisGeoArea.changeFloorTo(floor);
-  await withRouter(() => page.thisGeoArea.floorToShow === floor && showInBox(`You reached ${floor}`, 'fas fa-stairs'));
+  await withRouter(
+    () => page.thisGeoArea.floorToShow === floor && showInBox(labelWith('reached', floor), 'fas fa-stairs'),
+  );
 }
 
 function recordSteps({ instructions, coordinates, summary }: Route): void {
@@ -87,7 +89,14 @@ function recordSteps({ instructions, coordinates, summary }: Route): void {
   clearInstructions();
   for (const step of instructions) {
     const distance = step.distance ? formatter.formatDistance(step.distance) : '';
-    instructionData(step.text, distance, coordinates[step.index]!, formatter.getIconName(step), length, time);
+    instructionData(
+      formatter.formatInstruction(step),
+      distance,
+      coordinates[step.index]!,
+      formatter.getIconName(step),
+      length,
+      time,
+    );
   }
   const leg = legOn(page.thisGeoArea.floorToShow, page.multiFloorNav);
   if (leg) joinSteps(leg, goOnTo);

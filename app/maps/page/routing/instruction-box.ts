@@ -3,7 +3,7 @@ import type { Leg } from '../../../../domain/maps/routing/floor-crossing.ts';
 import type { Coordinate } from '../../../../domain/maps/routing/geometry.ts';
 import { byId, element, iconButton } from '../dom.ts';
 import { page } from '../page-state.ts';
-import { label } from '../storage.ts';
+import { label, labelWith } from '../storage.ts';
 
 interface Step {
   text: string;
@@ -63,7 +63,7 @@ export function joinSteps({ previous, next }: Leg, showFloor: (name: string) => 
   if (previous !== undefined) instrData.shift();
   const last = instrData.at(-1);
   if (next === undefined || !last) return;
-  Object.assign(last, { text: `Take escalator and go to ${next}`, icon: 'fas fa-stairs' });
+  Object.assign(last, { text: labelWith('takestairs', next), icon: 'fas fa-stairs' });
   goOn = () => showFloor(next);
 }
 

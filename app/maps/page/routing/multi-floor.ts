@@ -3,7 +3,6 @@ import type { LatLng } from '../../../../domain/facilities/sites/floor-files.ts'
 import {
   chooseCrossing,
   commonStairs,
-  labelsOf,
   legOn,
   staircasesOf,
   type Leg,
@@ -14,7 +13,7 @@ import { cheapest, coordinateOf, metresBetween } from '../../../../domain/maps/r
 import { button, element, showNotice } from '../dom.ts';
 import type { GeoAreaLayer } from '../layer/geo-area-layer.ts';
 import { page } from '../page-state.ts';
-import { keys, label, mapSettings, store } from '../storage.ts';
+import { keys, label, labelWith, mapSettings, store } from '../storage.ts';
 import { tourStops } from '../tours.ts';
 import { getNearestPOI } from './floor-router.ts';
 import { removeIndoorRoute, routeOnFloor, setIndoorWaypoints, showIndoorRoute } from './indoor-route.ts';
@@ -45,6 +44,11 @@ export function clearMultiFloorNavData(): void {
   clearCrossing();
   for (const field of Object.keys(nav)) delete nav[field as keyof MultiFloorNav];
 }
+
+const labelsOf = ({ previous, next }: Leg): [string, string] => [
+  previous === undefined ? label('start') : labelWith('fromfloor', previous),
+  next === undefined ? label('arrive') : labelWith('tofloor', next),
+];
 
 /** Names the floors before and after this one, and leads there. The two labels open away from each other. */
 function showMultiFloorNavPopup(layer: GeoAreaLayer, leg: Leg): void {

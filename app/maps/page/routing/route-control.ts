@@ -5,7 +5,7 @@ import type { Waypoint } from '../../../../domain/maps/routing/geometry.ts';
 import type { Route, Router } from '../../../../domain/maps/routing/router.ts';
 import type { RouteInstruction, StepKind } from '../../../../domain/maps/routing/turn-instructions.ts';
 import { element, iconButton } from '../dom.ts';
-import { label, mapSettings } from '../storage.ts';
+import { label, labelWith, mapSettings } from '../storage.ts';
 
 const ICONS: Readonly<Record<StepKind, string>> = {
   Head: 'fas fa-circle-dot',
@@ -40,7 +40,7 @@ export const formatter = {
     if (seconds < 90) return measure(seconds, 'second');
     return seconds < 5400 ? measure(seconds / 60, 'minute') : measure(seconds / 3600, 'hour', 1);
   },
-  formatInstruction: ({ text }: RouteInstruction): string => text,
+  formatInstruction: ({ type, text }: RouteInstruction): string => labelWith(type, /\d+/.exec(text)?.[0] ?? ''),
   getIconName: ({ type }: RouteInstruction): string => ICONS[type],
 };
 
