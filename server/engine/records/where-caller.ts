@@ -1,6 +1,7 @@
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
-import { inCircle, isPlatform, type Circle } from '../session/caller.ts';
+import { isKeeper } from '../../../domain/admin/users/rights-keepers.ts';
+import { inCircle, isPlatform, membershipIn, type Circle } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { nothing, type Condition } from './conditions.ts';
 
@@ -24,5 +25,33 @@ export async function whereCallerCan(
   if (isPlatform(caller)) return (await hasOne(0)) ? { all: [] } : nothing;
   const ids: number[] = [];
   for (const id of caller.enterprises) if (await hasOne(id)) ids.push(id);
+  return ownedBy(ids);
+}
+
+/**
+ * Whether the caller administers the enterprise and has one of the rights there, which a user type may have taken away.
+ * The highest role can give itself any right, so it needs none.
+ */
+export async function oversees(
+  { caller, server }: Work,
+  enterpriseId: number,
+  page: PageKind,
+  ...rights: readonly RightsField[]
+): Promise<boolean> {
+  if (!inCircle(caller, 'admins', enterpriseId)) return false;
+  if (isPlatform(caller) || isKeeper(membershipIn(caller, enterpriseId).role)) return true;
+  for (const right of rights) if (await server.rights.can(caller, page, right, enterpriseId)) return true;
+  return false;
+}
+
+/** The records of the enterprises that the caller oversees by one of the rights. */
+export async function whereCallerOversees(
+  work: Work,
+  page: PageKind,
+  ...rights: readonly RightsField[]
+): Promise<Condition> {
+  if (isPlatform(work.caller)) return { all: [] };
+  const ids: number[] = [];
+  for (const id of work.caller.enterprises) if (await oversees(work, id, page, ...rights)) ids.push(id);
   return ownedBy(ids);
 }
