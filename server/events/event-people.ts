@@ -67,7 +67,7 @@ const searching = (query: Query): Condition[] =>
 const seenGroups = async (work: Work, is: readonly number[], ...more: Condition[]) =>
   work.records.find(
     group,
-    { all: [{ path: '_id', is }, await visibleGroups(work), ...more] },
+    { all: [{ path: '_id', is }, await visibleGroups(work, true), ...more] },
     { sort: 'group_name$1' },
   );
 

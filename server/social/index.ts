@@ -3,6 +3,7 @@ export {
   activeMemberIds,
   activeMembersAmong,
   groupIdsOf,
+  groupsWithStatus,
   talkersIn,
   talkingGroupIdsOf,
   managesGroup,

@@ -5,6 +5,7 @@ import type { GroupMember } from '../../../domain/social/groups/group-member.ts'
 import type { Group } from '../../../domain/social/groups/group.ts';
 import type { PeopleReply } from '../../../domain/social/groups/person-row.ts';
 import { readWorkbook, writeWorkbook, type Cell } from '../../engine/reports/workbooks.ts';
+import { setRights } from '../../engine/testing/set-rights.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import type { Visitor } from '../../engine/testing/visitor.ts';
 
@@ -59,6 +60,29 @@ describe('who sees what', () => {
     expect(await members(maya, staff, 'ACTIVE')).toEqual([]);
     expect((await maya.ask('GET', `people?groupIds=${staff._id}`)).status).toBe(404);
     expect(await people(maya, 'search=grace')).toMatchObject([{ primaryGroup: 'Science Club', secondaryGroup: null }]);
+  });
+
+  it('keeps private groups from an administrator without the page, who still chooses them in forms', async () => {
+    const office = await server.signIn('ridge.office');
+    const { _id } = await create(maya, 'Counselling', 'Maya', { privacy_type: closed });
+    const profile = `userprofiles/${ids['Maya']}`;
+    const seen = async () => [
+      (await names(office)).includes('Counselling'),
+      (await office.ask('GET', `groups/${_id}`)).status,
+      (await office.ask('GET', `people?groupIds=${_id}`)).status,
+      (await office.ask('GET', `groupmembers?groupId=${_id}`)).status,
+      JSON.stringify((await office.get<{ participant_groups?: unknown }>(profile)).participant_groups ?? '').includes(
+        String(_id),
+      ),
+      (await office.ask('GET', `groups?type=drop&search=Counselling`)).body,
+    ];
+    const option = [expect.objectContaining({ NAME: 'Counselling' })];
+    expect(await seen()).toEqual([true, 200, 200, 200, true, option]);
+    const restore = await setRights(admin, 'ADMIN', { GROUP: false });
+    expect(await seen()).toEqual([false, 404, 404, 403, false, option]);
+    await setRights(admin, 'ADMIN', { EVENTS: false, SURVEYS: false, POLL: false, DONATE_PROJECTS: false });
+    expect((await seen()).at(-1)).toEqual([]);
+    await restore();
   });
 
   it("shows people's distinctions, and none of their other attributes", async () => {

@@ -192,7 +192,7 @@ export default collection(group, {
   sort: 'group_name$1',
   sortAs: { group_names: 'group_name' },
   access: { read: 'guests' },
-  visible: ({ work }) => visibleGroups(work),
+  visible: ({ work, picking }) => visibleGroups(work, picking),
   attributes: [{ changed: 'groupAttributes', added: 'newgroupAttributes' }],
   follows: [groupMember],
   pick: { where: { 'group_status.lookup_name': 'ACTIVE' }, fields: ['group_name'] },

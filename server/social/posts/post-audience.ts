@@ -12,6 +12,7 @@ import { enterpriseIdOf } from '../../engine/records/records.ts';
 import { inCircle, isPlatform, mayActIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { activeMemberIds, groupIdsOf } from '../groups/memberships.ts';
+import { visibleGroups } from '../groups/visible-groups.ts';
 
 /** Moderators open the posts that are reported to them, and only those. Their lists are like everybody's. */
 async function isReportedTo({ caller, records, server }: Work, record: StoredRecord): Promise<boolean> {
@@ -41,11 +42,11 @@ export async function visiblePosts({ work, query, record }: Visible): Promise<Co
   return { all: [published, { any: [own, addressed] }, ...current] };
 }
 
-/** The caller's own groups; for administrators also all groups of their child enterprises. */
+/** The caller's own groups; for administrators also those of their child enterprises that they see. */
 export async function addressableGroups(work: Work, among: Condition): Promise<Group[]> {
   const { caller } = work;
   const mine = new Set(await groupIdsOf(work));
-  const active = { all: [among, { path: 'group_status.lookup_name', is: 'ACTIVE' }] };
+  const active = { all: [among, { path: 'group_status.lookup_name', is: 'ACTIVE' }, await visibleGroups(work)] };
   const administers = (id: number) =>
     id !== caller.enterprise.enterprise_id && mayActIn(caller, id) && inCircle(caller, 'admins', id);
   return (await work.records.find(group, active, { sort: 'group_name$1' })).filter(

@@ -1,16 +1,18 @@
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { group } from '../../../domain/social/groups/group.ts';
-import { isPrivyTo } from '../../admin/users/profile-privacy.ts';
 import { readable } from '../../engine/records/access.ts';
 import { supplement } from '../../engine/records/supplement.ts';
+import { oversees } from '../../engine/records/where-caller.ts';
 import { mayActIn } from '../../engine/session/caller.ts';
+import { accountIdOf } from '../../engine/session/sessions.ts';
 import { participantGroupsOf } from '../groups/memberships.ts';
 
 /** Other people learn only of active memberships, and only in groups that they can see. */
 export default supplement(userProfile, async (profile, work) => {
   const all = await participantGroupsOf(work, profile._id);
-  if (isPrivyTo(profile, work.caller)) return { participant_groups: all };
   const { enterprise_id } = profile.enterprise;
+  if (accountIdOf(profile) === work.caller.userId || (await oversees(work, enterprise_id, 'GROUP', 'VIEW')))
+    return { participant_groups: all };
   // A parent's people read its children's athletes, but not their groups.
   if (!mayActIn(work.caller, enterprise_id)) return {};
   if (!(await work.server.rights.can(work.caller, 'GROUP', 'VIEW', enterprise_id))) return {};
