@@ -194,7 +194,7 @@ export class Server {
     return (await this.#knownEnterprises()).names;
   }
 
-  /** Nobody signs in to an inactive enterprise, and nobody writes in it. */
+  /** Nobody signs in to an inactive enterprise, and requests write there only what says `whileInactive`. */
   async isInactive(enterpriseId: number): Promise<boolean> {
     return (await this.#knownEnterprises()).inactive.has(enterpriseId);
   }

@@ -3,7 +3,6 @@ import { FIRST_PAST_ORDER, listOrderOf } from '../../domain/events/event-rules.t
 import { event } from '../../domain/events/event.ts';
 import { job } from '../engine/jobs/job.ts';
 import { collection } from '../engine/records/collection.ts';
-import { NOBODY } from '../engine/session/caller.ts';
 import { eventActions } from './event-actions.ts';
 import { followPerson } from './event-notices.ts';
 import { eventReads } from './event-people.ts';
@@ -37,7 +36,7 @@ export const events = collection(event, {
 export default [
   events,
   job('move ended events down the list', 60, (server) =>
-    server.write(NOBODY, async ({ records, now }) => {
+    server.write(server.itself, async ({ records, now }) => {
       const ended = await records.find(event, {
         all: [
           { path: 'list_order', to: FIRST_PAST_ORDER },

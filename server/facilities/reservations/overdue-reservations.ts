@@ -3,7 +3,6 @@ import { reservation, type FacilityReservation } from '../../../domain/facilitie
 import { facility } from '../../../domain/facilities/sites/facility.ts';
 import { job } from '../../engine/jobs/job.ts';
 import { inState } from '../../engine/records/transitions.ts';
-import { NOBODY } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { isOpen } from './booking-checks.ts';
 import { limitsOf } from './booking-limits.ts';
@@ -36,4 +35,4 @@ export async function closeOverdue(work: Work): Promise<void> {
   }
 }
 
-export default job('close overdue reservations', 60, (server) => server.write(NOBODY, closeOverdue));
+export default job('close overdue reservations', 60, (server) => server.write(server.itself, closeOverdue));
