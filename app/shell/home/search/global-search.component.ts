@@ -15,7 +15,7 @@ import { queryText } from '../../../core/rest/query-text.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
 import { FoundCountComponent } from '../../../framework/table/found-count.component.ts';
 
-const MOST = 5;
+const MOST = 20;
 /** What most people look for stands before everything else. */
 const FIRST: readonly PageKind[] = ['PEOPLE', 'GROUP', 'EVENTS'];
 const isFirst = ({ page }: SearchSource) => FIRST.includes(page);
