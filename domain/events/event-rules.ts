@@ -29,7 +29,7 @@ export const EVENT_REFUSALS = {
 
 type Timed = Pick<Event, 'start_datetime' | 'end_datetime' | 'is_canceled'>;
 type Organized = Pick<Event, 'organizer' | 'coordinators'>;
-type Person = Pick<Actor, 'me' | 'role' | 'enterpriseId'>;
+type Person = Pick<Actor, 'me' | 'role'>;
 
 const MINUTE = 60_000;
 export const minuteOf = (moment: Date | string) => Math.floor(new Date(moment).getTime() / MINUTE);

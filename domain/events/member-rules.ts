@@ -1,5 +1,4 @@
-import { isStaff } from '../admin/users/administrators.ts';
-import { type Actor, isMe, isPrivileged } from '../records/actor.ts';
+import { type Actor, isMe, isPrivileged, oversees } from '../records/actor.ts';
 import type { EventRegistration, FeePayment } from './event-registration.ts';
 import {
   coordinatesEvent,
@@ -16,16 +15,15 @@ import {
 } from './event-rules.ts';
 import type { Event } from './event.ts';
 
-type Person = Omit<Actor, 'can'>;
 /** Nothing is allowed where the event is not known. */
-export type MemberRule = (member: EventRegistration, actor: Person, event: Event | undefined) => boolean;
+export type MemberRule = (member: EventRegistration, actor: Actor, event: Event | undefined) => boolean;
 
 const whileOpen =
-  (allows: (memberId: number, actor: Person, event: Event) => boolean): MemberRule =>
+  (allows: (memberId: number, actor: Actor, event: Event) => boolean): MemberRule =>
   (member, actor, event) =>
     !!event && isOpenEvent(event, actor.now) && allows(profileIdOf(member.user_profile)!, actor, event);
 
-const isOwnerOrAdmin = (actor: Person, event: Event) => ownsEvent(event, actor.me) || isStaff(actor.role);
+const isOwnerOrAdmin = (actor: Actor, event: Event) => ownsEvent(event, actor.me) || oversees(actor, 'EDIT');
 
 export const getBlockStatus = whileOpen((id, actor, event) => !ownsEvent(event, id) && isOwnerOrAdmin(actor, event));
 export const getcoordinatorStatus = whileOpen(
@@ -59,8 +57,10 @@ export const knowsOnlineAddress = (event: Event, own: Own, me: number) =>
 export const hasDeclined = (own: Own) =>
   own?.registration_status_field === 'is_rejected' && own.rejected_from === 'is_invited';
 /** Everybody else sees only their own registration. Anybody can become a fan, and everybody may be invited. */
-export const seesAllMembers = (event: Event, own: Own, actor: Person) =>
-  runsEvent(event, actor) || (isTakingPart(own) && actor.role !== 'ENTERPRISE_EXTERNAL_USER');
+export const seesAllMembers = (event: Event, own: Own, actor: Pick<Actor, 'me' | 'role'>) =>
+  actor.role === 'ENTERPRISE_EXTERNAL_USER'
+    ? coordinatesEvent(event, actor.me)
+    : runsEvent(event, actor) || isTakingPart(own);
 
 export const mayRequest = (event: Event, own: Own, now: Date) =>
   !own && event.is_enabled && isPublicEvent(event) && !event.invite_all && takesRegistrations(event, now);

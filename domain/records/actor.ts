@@ -1,3 +1,4 @@
+import { administers } from '../admin/users/administrators.ts';
 import { isPlatformRole } from '../admin/users/roles.ts';
 import type { RightsField } from '../constants/rights.ts';
 
@@ -34,3 +35,7 @@ export const isOfPlatform = ({ role }: Pick<Actor, 'role'>): boolean => isPlatfo
 /** People of the platform, and administrators of the enterprise. */
 export const isPrivileged = (actor: Pick<Actor, 'role'>): boolean =>
   isOfPlatform(actor) || actor.role === 'ENTERPRISE_ADMIN';
+
+/** These, and administrators whose user type has not lost the right on the record's page. */
+export const oversees = (actor: Pick<Actor, 'role' | 'can'>, right: RightsField): boolean =>
+  isPrivileged(actor) || (administers(actor.role) && actor.can(right));

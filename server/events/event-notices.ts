@@ -1,10 +1,11 @@
 import { LANGUAGES } from '../../domain/admin/config/languages.ts';
 import { ADMINISTRATOR_ROLES } from '../../domain/admin/users/administrators.ts';
+import { isKeeper } from '../../domain/admin/users/rights-keepers.ts';
 import { userProfile, type UserProfile } from '../../domain/admin/users/user-profile.ts';
 import { dayText } from '../../domain/dates/day-text.ts';
 import { dayIn } from '../../domain/dates/utc-offset.ts';
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
-import { profileIdOf } from '../../domain/events/event-rules.ts';
+import { coordinatesEvent, ownsEvent, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import { offsetsOf } from '../admin/users/people-preferences.ts';
 import type { OtherWritten } from '../engine/records/hooks.ts';
@@ -15,6 +16,7 @@ import {
   followAccess,
   isAbout,
   notify,
+  opens,
   readersOf,
   withdraw,
   type Notice as NoticeAbout,
@@ -195,13 +197,20 @@ export async function tell(
 
 const coordinatorIdsOf = (one?: Event) => (one?.coordinators ?? []).map((person) => profileIdOf(person)!);
 
-/** Those who answer requests: its managers, or the enterprise's administrators once they have all left. */
+const isExternal = ({ user_role }: UserProfile) => user_role.lookup_name === 'ENTERPRISE_EXTERNAL_USER';
+
+/** Those who answer requests: its managers, or the administrators who may edit events once they have all left. */
 export async function answeringIds(work: Work, about: Event): Promise<number[]> {
-  const managers = managerIdsOf(about);
-  if ((await work.records.find(userProfile, { path: '_id', is: managers })).some(isActive)) return managers;
+  const people = await work.records.find(userProfile, { path: '_id', is: managerIdsOf(about) });
+  // Fans can coordinate an event, but an organizer who is one now has left.
+  const managers = people.filter((one) => !(isExternal(one) && ownsEvent(about, one._id)));
+  if (managers.some(isActive)) return managers.map(({ _id }) => _id);
   const administering = { path: 'user_role.lookup_name', is: ADMINISTRATOR_ROLES };
   const there = { path: 'enterprise.enterprise_id', is: about.enterprise.enterprise_id };
-  return (await work.records.find(userProfile, { all: [there, administering] })).map(({ _id }) => _id);
+  const answering: number[] = [];
+  for (const one of await work.records.find(userProfile, { all: [there, administering] }))
+    if (isKeeper(one.user_role.lookup_name) || (await opens(work, 'EVENTS', one, 'EDIT'))) answering.push(one._id);
+  return answering;
 }
 
 /** Open requests wait for those who answer them now, and no longer for those who did. */
@@ -216,23 +225,27 @@ async function followRequests(work: Work, about: Event): Promise<void> {
     const gone = aware.filter((id) => !answering.includes(id));
     if (gone.length) await withdraw(work, { ...request, to: gone });
     const added = answering.filter((id) => !aware.includes(id));
-    await tell(work, about, 'requested', added, actor, request.once);
+    // Also whoever has caused this, such as the administrator who has let the organizer go.
+    await tell({ ...work, caller: work.server.itself }, about, 'requested', added, actor, request.once);
   }
 }
 
-/** Somebody who leaves, or comes back, may have been the last who answers requests. */
+/** Somebody who leaves, or comes back, may have been the last who answers requests. Whoever is made a fan coordinates no more. */
 export async function followPerson({ record, core, work, before }: OtherWritten): Promise<void> {
   if (core.path !== userProfile.path || !before) return;
   const [now, earlier] = [record, before] as unknown as [UserProfile, UserProfile];
-  if (isActive(now) === isActive(earlier)) return;
+  const becameExternal = isExternal(now) && !isExternal(earlier);
+  if (isActive(now) === isActive(earlier) && isExternal(now) === isExternal(earlier)) return;
   const managed = ['organizer', 'coordinators'].map((role) => ({ path: `${role}.user_profile_id`, is: record._id }));
   const open = [
     { path: 'enterprise.enterprise_id', is: now.enterprise.enterprise_id },
     { path: 'end_datetime', from: work.now.toISOString() },
     { path: 'is_canceled', is: false },
   ];
-  for (const one of await work.records.find(event, { all: [...open, { any: managed }] }))
-    await followRequests(work, one);
+  for (const one of await work.records.find(event, { all: [...open, { any: managed }] })) {
+    if (becameExternal && coordinatesEvent(one, now._id)) await dismiss(work, one, now._id);
+    else await followRequests(work, one);
+  }
 }
 
 /** Tells people that they coordinate the event from now on, and takes that back of those who don't any more. */
@@ -247,6 +260,12 @@ export async function tellCoordinators(work: Work, stored: Event, before?: Event
     'coordinator',
     now.filter((id) => !earlier.includes(id)),
   );
+}
+
+/** The person coordinates the event no more. */
+export async function dismiss(work: Work, from: Event, id: number): Promise<void> {
+  const coordinators = from.coordinators?.filter((one) => profileIdOf(one) !== id);
+  await tellCoordinators(work, await work.records.update(event, from._id, { coordinators }), from);
 }
 
 export const managerIdsOf = ({ organizer, coordinators }: Event) =>

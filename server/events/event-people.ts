@@ -15,7 +15,7 @@ import { readListRequest, type Query } from '../engine/records/list-request.ts';
 import { GUEST_ROLE, inCircle, mayActIn } from '../engine/session/caller.ts';
 import { personOf } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
-import { activeMemberIds, groupIdsOf, visibleGroups } from '../social/index.ts';
+import { activeMemberIds, groupIdsOf, mayBeInvited, visibleGroups } from '../social/index.ts';
 import { memberIdOf } from './event-notices.ts';
 import { accountsOf } from './event-replies.ts';
 import { ofEvent, withStatus } from './own-registrations.ts';
@@ -80,7 +80,12 @@ const peopleOptions = (asOwners: boolean): Action<Event> => ({
     const all =
       asOwners && !inCircle(work.caller, 'admins', enterpriseId)
         ? [{ path: '_id', is: work.caller.profileId }]
-        : [...(await peopleIn(work, enterpriseId, groupIds)), peopleCalled(query['search'])];
+        : [
+            ...(await peopleIn(work, enterpriseId, groupIds)),
+            peopleCalled(query['search']),
+            // Fans can coordinate an event, but not own it.
+            ...(asOwners ? [mayBeInvited] : []),
+          ];
     const profiles = await work.records.find(userProfile, { all }, { sort: 'f_name$1', limit: MOST_OPTIONS });
     const options: PersonOption[] = [];
     for (const profile of profiles) {

@@ -19,7 +19,7 @@ import { inCircle } from '../engine/session/caller.ts';
 import { isActive } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
 import { moveRooms } from '../facilities/index.ts';
-import { activeMemberIds, named } from '../social/index.ts';
+import { activeMemberIds, mayBeInvited, named } from '../social/index.ts';
 import { checkCoordinators, checkFacility, minutesAsked, timesOf, USUAL_MINUTES } from './event-checks.ts';
 import { createEventGroup } from './event-groups.ts';
 import { tell, tellCoordinators, tellOfChange } from './event-notices.ts';
@@ -89,6 +89,9 @@ async function completeNewEvent(draft: Event, work: Work): Promise<void> {
   const { caller } = work;
   if (!ownsEvent(draft, caller.profileId) && !inCircle(caller, 'admins', draft.enterprise.enterprise_id))
     throw notAllowed('Only administrators make events for others');
+  // Such as the owner of a copied event, who has left.
+  const owner = { path: '_id', is: profileIdOf(draft.organizer)! };
+  if (!(await work.records.first(userProfile, { all: [owner, mayBeInvited] }))) throw notValid('organizer');
   const starts = occurrenceStarts(draft);
   if (!starts.length || starts.length > MOST_OCCURRENCES)
     throw ruleBroken(EVENT_REFUSALS.TOO_MANY_REPEATS, 'No occurrence, or too many', MOST_OCCURRENCES);

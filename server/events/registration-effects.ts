@@ -1,10 +1,10 @@
 import type { EventRegistration } from '../../domain/events/event-registration.ts';
-import { coordinatesEvent, profileIdOf } from '../../domain/events/event-rules.ts';
+import { coordinatesEvent } from '../../domain/events/event-rules.ts';
 import { event } from '../../domain/events/event.ts';
 import type { Work } from '../engine/work.ts';
 import { signal, withdraw } from '../notifications/index.ts';
 import { followInGroup } from './event-groups.ts';
-import { closeRequest, managerIdsOf, memberIdOf, outdate, tell, tellCoordinators } from './event-notices.ts';
+import { closeRequest, dismiss, managerIdsOf, memberIdOf, outdate, tell } from './event-notices.ts';
 
 /** What the person is told of a move; nobody is told of their own. */
 const NOTICES = {
@@ -20,10 +20,7 @@ export async function afterMove(stored: EventRegistration, work: Work, before?: 
   const parent = (await work.records.get(event, stored.event.event_id))!;
   const hasLeft = before?.registration_status_field === 'is_active';
   if (hasLeft || status === 'is_active') await followInGroup(work, parent, stored, before);
-  if (hasLeft && coordinatesEvent(parent, id)) {
-    const coordinators = parent.coordinators!.filter((one) => profileIdOf(one) !== id);
-    await tellCoordinators(work, await work.records.update(event, parent._id, { coordinators }), parent);
-  }
+  if (hasLeft && coordinatesEvent(parent, id)) await dismiss(work, parent, id);
   if (status === 'is_blocked') await withdraw(work, { page: 'EVENTS', id: parent._id, to: [id] });
   else if (before) await outdate(work, parent._id, 'seat', [id]);
   if (before?.registration_status_field === 'is_requested') await closeRequest(work, parent._id, id);

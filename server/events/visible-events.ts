@@ -2,14 +2,15 @@ import type { EventMemberStatus } from '../../domain/events/event-registration.t
 import { event } from '../../domain/events/event.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import type { Visible } from '../engine/records/hooks.ts';
-import { whereCallerIs } from '../engine/records/where-caller.ts';
+import { whereCallerIs, whereCallerOversees } from '../engine/records/where-caller.ts';
 import type { Work } from '../engine/work.ts';
 import { eventIdsOf, ofEvent, ofPerson, withStatus } from './own-registrations.ts';
 
-export const managedByCaller = ({ caller }: Work): Condition => ({
+/** Only members make events: an organizer who is a fan now has left. */
+export const managedByCaller = (work: Work): Condition => ({
   any: [
-    { path: 'organizer.user_profile_id', is: caller.profileId },
-    { path: 'coordinators.user_profile_id', is: caller.profileId },
+    { all: [whereCallerIs(work, 'members'), { path: 'organizer.user_profile_id', is: work.caller.profileId }] },
+    { path: 'coordinators.user_profile_id', is: work.caller.profileId },
   ],
 });
 
@@ -23,7 +24,11 @@ export async function visibleEvents({ work }: Visible): Promise<Condition> {
     ],
   };
   return {
-    any: [{ all: [{ path: 'is_enabled', is: true }, open] }, managedByCaller(work), whereCallerIs(work, 'admins')],
+    any: [
+      { all: [{ path: 'is_enabled', is: true }, open] },
+      managedByCaller(work),
+      await whereCallerOversees(work, 'EVENTS', 'VIEW'),
+    ],
   };
 }
 
@@ -47,7 +52,7 @@ export async function visibleRegistrations(work: Work): Promise<Condition> {
           { not: withStatus('is_blocked') },
         ],
       },
-      whereCallerIs(work, 'admins'),
+      await whereCallerOversees(work, 'EVENTS', 'VIEW'),
     ],
   };
 }

@@ -21,9 +21,9 @@ async function rightsOn(work: Work, page: PageKind, enterpriseId: number, { user
   return rights[page]?.enabled && has('VIEW') ? has : undefined;
 }
 
-/** Whether the person can open the page in their enterprise. */
-export const opens = async (work: Work, page: PageKind, person: Person): Promise<boolean> =>
-  isActive(person) && !!(await rightsOn(work, page, enterpriseIdOf(person), person));
+/** Whether the person can open the page in their enterprise, and has this right there. */
+export const opens = async (work: Work, page: PageKind, person: Person, right: RightsField = 'VIEW') =>
+  isActive(person) && !!(await rightsOn(work, page, enterpriseIdOf(person), person))?.(right);
 
 const known = oncePerWork<readonly Person[]>();
 

@@ -122,16 +122,7 @@ export class EventViewComponent {
 
   readonly #seesAll = computed(() => {
     const event = this.event();
-    const { me, role, enterprise } = this.context;
-    return (
-      !!event &&
-      seesAllMembers(event, event.eventRegistrationData, {
-        me,
-        role,
-        enterpriseId: enterprise.enterprise_id,
-        now: this.now(),
-      })
-    );
+    return !!event && seesAllMembers(event, event.eventRegistrationData, this.context);
   });
   readonly #isOpen = computed(() => !!this.event() && isOpenEvent(this.event()!, this.now()));
   readonly #hasFee = computed(() => !!this.event() && !isFree(this.event()!));

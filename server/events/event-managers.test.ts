@@ -1,0 +1,108 @@
+import { expect, it } from 'vitest';
+import type { PersonOption } from '../../domain/events/event-people.ts';
+import type { EventRegistration } from '../../domain/events/event-registration.ts';
+import type { Event } from '../../domain/events/event.ts';
+import type { Notification } from '../../domain/notifications/notification.ts';
+import type { Group } from '../../domain/social/groups/group.ts';
+import { setRights } from '../engine/testing/set-rights.ts';
+import { startTestServer } from '../engine/testing/test-server.ts';
+import type { Visitor } from '../engine/testing/visitor.ts';
+
+const server = await startTestServer();
+const [admin, office, coach, maya, arjun, fan] = (await Promise.all(
+  ['ridge.admin', 'ridge.office', 'ridge.coach', 'ridge.member', 'ridge.athlete', 'ridge.fan'].map((one) =>
+    server.signIn(one, 1),
+  ),
+)) as [Visitor, Visitor, Visitor, Visitor, Visitor, Visitor];
+const people = await admin.get<PersonOption[]>('events?type=coordinators');
+const person = (name: string) => ({ user_profile_id: people.find(({ f_name }) => f_name === name)!._id });
+const all = (await admin.list<Group>('groups?type=list')).rows.filter(({ group_name }) => group_name === 'All');
+
+const code = (lookup_name: string) => ({ lookup_id: 1, lookup_name });
+const inHours = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString();
+const make = (owner: string, more: object = {}) =>
+  admin.post<Event>('events', {
+    event_name: 'Trial lesson',
+    organizer: person(owner),
+    group: all.map(({ _id }) => ({ group_id: _id })),
+    privacy_type: code('PUBLIC'),
+    event_location_type: code('EXTERNAL'),
+    address: { venue: 'Pool', address_line1: '2 Quay Street', city: 'Kochi', country: code('INDIA') },
+    start_datetime: inHours(24),
+    registration_close_datetime: inHours(24),
+    duration: 90,
+    seat_limit: 20,
+    ...more,
+  });
+const request = (who: Visitor, { _id }: Event) =>
+  who.post<EventRegistration>('eventregistrations?action=request', { event: { event_id: _id } });
+const take = async (who: Visitor, action: string, { _id }: EventRegistration) =>
+  (await who.ask('PUT', `eventregistrations/${_id}?action=${action}`, {})).status;
+const requestsTold = async (who: Visitor, { _id }: Event) =>
+  (await who.list<Notification>('notifications?type=list')).rows.filter(
+    ({ object, notification_message }) => object?.object_id === _id && notification_message.includes('asks to join'),
+  ).length;
+const turn = (name: string, lookup_name: string) =>
+  admin.put(`userprofiles/${person(name).user_profile_id}`, { user_role: { lookup_id: -1, lookup_name } });
+
+it('leaves who takes part to those who run the event, and to administrators who may edit events', async () => {
+  const [theirs, own] = [await make('Clara'), await make('Owen')];
+  const [ofMaya, ofArjun] = [await request(maya, theirs), await request(arjun, theirs)];
+  expect(await take(office, 'ACCEPT_REQUEST', ofMaya)).toBe(200);
+
+  const restore = await setRights(admin, 'ADMIN', { 'EVENTS/actions/edit': false });
+  const { rows } = await office.list(`eventregistrations?type=list&event.event_id=${theirs._id}`);
+  expect(rows.length).toBeGreaterThan(1);
+  for (const [action, one] of [
+    ['ACCEPT_REQUEST', ofArjun],
+    ['REJECT_REQUEST', ofArjun],
+    ['BLOCK', ofMaya],
+  ] as const)
+    expect(await take(office, action, one), action).toBe(403);
+  expect(await take(admin, 'ACCEPT_REQUEST', ofArjun)).toBe(200);
+  // Whoever runs an event needs no right for it, be it as its owner or its coordinator.
+  expect(await take(office, 'ACCEPT_REQUEST', await request(maya, own))).toBe(200);
+  const coordinated = await make('Clara', { coordinators: [person('Owen')] });
+  expect(await take(office, 'ACCEPT_REQUEST', await request(maya, coordinated))).toBe(200);
+  await restore();
+});
+
+it('shows an administrator without the page nothing of events, not even as counts', async () => {
+  const { user_profile_id } = person('Arjun');
+  const counted = async () =>
+    (await office.get<{ count_events_active?: number }>(`userprofiles/${user_profile_id}`)).count_events_active;
+  expect(await counted()).toBeGreaterThan(0);
+  const restore = await setRights(admin, 'ADMIN', { EVENTS: false });
+  expect(await counted()).toBe(0);
+  await restore();
+});
+
+it('asks the administrators who may answer while the organizer is a fan, and then the organizer again', async () => {
+  const made = await make('Clara');
+  const waiting = await request(maya, made);
+  const asked = () => Promise.all([coach, admin, office].map((who) => requestsTold(who, made)));
+  expect(await asked()).toEqual([1, 0, 0]);
+  const restore = await setRights(admin, 'ADMIN', { 'EVENTS/actions/edit': false });
+  await turn('Clara', 'ENTERPRISE_EXTERNAL_USER');
+  expect(await asked()).toEqual([0, 1, 0]);
+  expect(await take(coach, 'ACCEPT_REQUEST', waiting)).toBe(404);
+  await request(arjun, made);
+  expect(await asked()).toEqual([0, 2, 0]);
+  const copy = await admin.ask('POST', 'events', { ...made, _id: undefined });
+  expect([copy.status, copy.body]).toMatchObject([400, { field: 'organizer' }]);
+
+  await turn('Clara', 'ENTERPRISE_END_USER');
+  expect(await asked()).toEqual([2, 0, 0]);
+  expect(await take(coach, 'ACCEPT_REQUEST', waiting)).toBe(200);
+  await restore();
+});
+
+it('lets a fan coordinate an event, but not somebody who was made one since', async () => {
+  const made = await make('Clara', { coordinators: [person('Felix'), person('Arjun')] });
+  const waiting = await request(maya, made);
+  await turn('Arjun', 'ENTERPRISE_EXTERNAL_USER');
+  expect([await requestsTold(arjun, made), await requestsTold(fan, made)]).toEqual([0, 1]);
+  expect(await take(arjun, 'REJECT_REQUEST', waiting)).toBe(404);
+  expect(await take(fan, 'ACCEPT_REQUEST', waiting)).toBe(200);
+  await turn('Arjun', 'ENTERPRISE_END_USER');
+});
