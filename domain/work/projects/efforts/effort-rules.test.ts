@@ -106,3 +106,8 @@ test.each([
   const line = { hours_b, hours_nb, work_done_comment, internal_comment: '' } as SheetLine;
   expect([lineTotalOf(line), sheetFault([line])]).toEqual([total, fault]);
 });
+
+test('an approval can be taken back where no settings say otherwise', () => {
+  const may = [mayAnswerLog, mayEditLog].map((rule) => rule(people.supervisor, logIn('APPROVED'), DEFAULT_RULES));
+  expect(may).toEqual([true, false]);
+});

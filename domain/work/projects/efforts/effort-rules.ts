@@ -1,6 +1,6 @@
 import { type Concerned, isApprover, isOwn, rolesOn, type Standing } from '../../workforce/standing.ts';
 import { daysBetween, isIn } from '../../workforce/time-record.ts';
-import type { EffortLogRules } from './effort-log-settings.ts';
+import { DEFAULT_RULES, type EffortLogRules } from './effort-log-settings.ts';
 import type { EffortLog } from './effort-log.ts';
 
 const isWithin = (limit: number | null | undefined, since: string, today: string): boolean =>
@@ -58,9 +58,10 @@ export function mayRemoveLog(standing: Standing, log: EffortLog, rules: EffortLo
   return !isIn(log, 'APPROVED') && mayLogFor(standing, log, rules);
 }
 
-/** An answer can be changed later, an approval only while the approved log itself may be. */
+/** An answer can be changed later; where there are settings, an approval only while they let the log change. */
 export function mayAnswerLog(standing: Standing, log: EffortLog, rules: EffortLogRules): boolean {
   if (!approves(standing, log, rules)) return false;
-  if (isIn(log, 'APPROVED')) return standing.isPlatform || isApprovalOpen(standing, log, rules);
+  if (isIn(log, 'APPROVED'))
+    return standing.isPlatform || rules === DEFAULT_RULES || isApprovalOpen(standing, log, rules);
   return isIn(log, 'SUBMITTED', 'REJECTED');
 }
