@@ -31,9 +31,10 @@ export async function approverChange(written: OtherWritten): Promise<ApproverCha
       ? { enterpriseId, concerned: () => ({ all: [] }) }
       : undefined;
   const path = { [userProfile.path]: 'user_profile.user_profile_id', [workResource.path]: '_id' }[core.path];
+  if (!path || !before) return undefined;
   // Somebody's last day may have passed since their last change.
-  if (!path || !before || isSame(standingOf(record, work.now), standingOf(before, new Date(before.updatedAt))))
-    return undefined;
+  const earlier = [work.now, new Date(before.updatedAt)].map((time) => standingOf(before, time));
+  if (earlier.every((one) => isSame(one, standingOf(record, work.now)))) return undefined;
   const people = { all: [inEnterprise(enterpriseId), { path, is: record._id }] };
   const ids = (await work.records.find(workResource, people)).map(({ _id }) => _id);
   if (!ids.length) return undefined;

@@ -2,6 +2,7 @@ import { afterAll, afterEach, expect, test, vi } from 'vitest';
 import { notification } from '../../../domain/notifications/notification.ts';
 import { workAbsence } from '../../../domain/work/workforce/absences/work-absence.ts';
 import { workResource } from '../../../domain/work/workforce/work-resource.ts';
+import { tellOthers } from '../../engine/records/tell-others.ts';
 import { startServer } from '../../engine/start-server.ts';
 import { newSettings } from '../../engine/testing/first-data.ts';
 
@@ -42,4 +43,12 @@ test("what waits for a supervisor's answer is for the head once their last day h
   const [approvers, pages] = await answeredBy();
   expect(approvers).toEqual(['Nadia Brandt', 'Nadia Brandt']);
   expect(pages).toEqual(['WORK_ABSENCES', 'WORK_ABSENCES', 'WORK_EFFORT_LOGS']);
+
+  // A contract that is prolonged late gives them back. The head's own people's hours go on waiting.
+  await server.write(server.itself, async (work) => {
+    const before = (await work.records.get(workResource, _id))!;
+    const record = await work.records.update(workResource, _id, { employment_profile });
+    await tellOthers({ record, before, core: workResource, work });
+  });
+  expect(await answeredBy()).toEqual([['Stefan Vogel', 'Stefan Vogel'], ['WORK_EFFORT_LOGS']]);
 });
