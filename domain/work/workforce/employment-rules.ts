@@ -46,6 +46,11 @@ export function termsOf({ employment_profile, joining_date }: Employed): Term[] 
   return terms.reduceRight<Term[]>((later, term) => [term === current ? term : endedBy(later, term), ...later], []);
 }
 
+/** Whether the last day has passed. Whoever is inactivated some days ahead works until then. `today` is a calendar day. */
+export const hasLeft = (employed: Employed, today: string): boolean =>
+  employed.employment_profile.length > 0 &&
+  termsOf(employed).every(({ line, last }) => (last ? last < today : !line.is_enabled));
+
 /**
  * Of several enabled profiles, the one that starts last is current. Without any it is the last one that goes on, since the one
  * that followed was removed; but whoever was inactivated and works some days more stays so.

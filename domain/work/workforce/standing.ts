@@ -13,6 +13,8 @@ export interface Standing {
   readonly resourceId?: number;
   /** The same whether or not it is: what is somebody's own stays theirs. */
   readonly ownId?: number;
+  /** The same while they work here: whoever has left has no say about others. */
+  readonly managerId?: number;
   readonly ledProjects: readonly number[];
   /** The person's enabled entries among the enterprise's approvers. */
   readonly approves: readonly { readonly entityId: number; readonly role: string }[];
@@ -44,12 +46,12 @@ export const approverRolesOn = ({ approves }: Standing, record: Concerned): stri
 
 /** The columns of the approval matrix that stand for the person on this record. */
 export function rolesOn(standing: Standing, record: Concerned): RoleKey[] {
-  const { resourceId, ledProjects, role } = standing;
-  const isMe = (named: Concerned['supervisor']) => !!named && named.work_resource_id === resourceId;
+  const { resourceId, managerId, ledProjects, role } = standing;
+  const manages = (named: Concerned['supervisor']) => !!named && named.work_resource_id === managerId;
   const held: (RoleKey | false | undefined)[] = [
-    isMe(record.work_resource) && 'self',
-    isMe(record.supervisor) && 'supervisor',
-    isMe(record.department_head) && 'buhead',
+    record.work_resource.work_resource_id === resourceId && 'self',
+    manages(record.supervisor) && 'supervisor',
+    manages(record.department_head) && 'buhead',
     !!record.work_project && ledProjects.includes(record.work_project.work_project_id) && 'pl',
     role === 'ENTERPRISE_ADMIN' && 'entarpriseadmin',
     ...approverRolesOn(standing, record).map(approverKeyOf),

@@ -26,16 +26,18 @@ import { ratingIn, responseIn, scaleOf } from './rating-scales.ts';
 
 /** One's own sheets, those of the people whom one manages now, and what one sees as an approver. */
 async function concerning(standing: Standing, { records, caller }: Work): Promise<Condition[]> {
-  const { resourceId } = standing;
+  const { resourceId, managerId } = standing;
   const approved = ofApprovedEntities(standing, 'business_entity');
   if (!resourceId) return approved;
   const managers = ['supervisor', 'department_head'].map((role) => `employment_profiles.${role}.work_resource_id`);
-  const managed = await records.find(workResource, {
-    all: [
-      { any: [...caller.enterprises].map(inEnterprise) },
-      { any: managers.map((path) => ({ path, is: resourceId })) },
-    ],
-  });
+  const managed = managerId
+    ? await records.find(workResource, {
+        all: [
+          { any: [...caller.enterprises].map(inEnterprise) },
+          { any: managers.map((path) => ({ path, is: managerId })) },
+        ],
+      })
+    : [];
   return [{ path: 'work_resource.work_resource_id', is: [resourceId, ...managed.map(({ _id }) => _id)] }, ...approved];
 }
 
@@ -65,7 +67,7 @@ async function merged(work: Work, sheet: WorkSkill, sent: unknown) {
 export default collection(workSkill, {
   access: { create: 'nobody', remove: 'nobody' },
   sort: 'logged_date$-1',
-  visible: concernsCaller('W-Appraisal', concerning),
+  visible: concernsCaller('W-Skills', concerning),
   // The rows travel under another name, since the engine would store lines whole.
   adapt: ({ body: { status, description, skill_elements } }) => ({ status, description, answers: skill_elements }),
   async beforeWrite({ draft, work, before: sheet }: BeforeWrite<WorkSkill>) {

@@ -1,17 +1,46 @@
+import type { PageKind } from '../../../domain/constants/pages.ts';
+import type { RightsField } from '../../../domain/constants/rights.ts';
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import { workProject } from '../../../domain/work/projects/work-project.ts';
+import { hasLeft } from '../../../domain/work/workforce/employment-rules.ts';
 import { approverKeyOf, matrixShows, type Standing } from '../../../domain/work/workforce/standing.ts';
 import { dayOf } from '../../../domain/work/workforce/time-record.ts';
 import { oncePerWork } from '../../engine/once-per-work.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Visible } from '../../engine/records/hooks.ts';
+import { oversees } from '../../engine/records/where-caller.ts';
 import { inCircle, isPlatform, mayActIn, membershipIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { approvalSettingsOf } from './approval-settings.ts';
 import { ownWorkResource } from './work-resources.ts';
 
-/** The rows of the approval matrix. Only effort logs have a project, and so a project leader. */
-export type MatrixPage = 'W-Absence' | 'W-Effort Logs' | 'W-Appraisal';
+const OF_STAFF = ['WORK_RESOURCES', 'VIEW'] as const;
+
+/**
+ * What is recorded about employees, by its row of the approval matrix, and the pages that list everybody's, each below
+ * another one. An administrator needs both: the records' own page is for what is one's own, too.
+ */
+const LISTS = {
+  'W-Absence': [[...OF_STAFF, 'WORK_RESOURCE_ABSENCES']],
+  'W-Effort Logs': [
+    [...OF_STAFF, 'WORK_RESOURCE_EFFORT_LOGS'],
+    ['CLIENT', 'VIEW', 'WORK_CLIENT_EFFORT_LOGS'],
+    // All members view projects.
+    ['WORK_PROJECTS', 'EDIT', 'WORK_PROJECT_EFFORT_LOGS'],
+  ],
+  'W-Appraisal': [[...OF_STAFF, 'WORK_RESOURCE_APPRAISALS']],
+  // They go by the row of appraisals.
+  'W-Skills': [[...OF_STAFF, 'WORK_RESOURCE_SKILLS']],
+} satisfies Record<string, readonly StaffList[]>;
+type StaffList = readonly [above: PageKind, right: RightsField, page: PageKind];
+export type MatrixPage = keyof typeof LISTS;
+
+async function seesAll(work: Work, enterpriseId: number, lists: readonly StaffList[]): Promise<boolean> {
+  for (const [above, right, page] of lists)
+    if ((await oversees(work, enterpriseId, above, right)) && (await oversees(work, enterpriseId, page, 'VIEW')))
+      return true;
+  return false;
+}
 
 export const inEnterprise = (id: number): Condition => ({ path: 'enterprise.enterprise_id', is: id });
 
@@ -39,23 +68,27 @@ export const standingOf = (work: Work, enterpriseId: number, page: MatrixPage): 
     if (!belongs) return { role: '', isPlatform: false, isAdmin: false, today, ledProjects: [], approves: [] };
     const own = await ownWorkResource(work, enterpriseId);
     const resourceId = own?.is_enabled === false ? undefined : own?._id;
+    const isGone = !!own && (!resourceId || hasLeft(own, today));
+    const managerId = isGone ? undefined : resourceId;
     const { rows, approvers } = await approvalSettingsOf(work, enterpriseId);
-    const approves = approvers
+    const named = approvers
       .filter((entry) => entry.is_enabled && caller.ownProfileIds.includes(Number(entry.user_profile_id)))
       .map((entry) => ({ entityId: entry.business_entity_name.lookup_id, role: entry.role.lookup_name }));
     const { role } = membershipIn(caller, enterpriseId);
     const isHighest = isPlatform(caller) || role === 'ENTERPRISE_ADMIN';
+    const seesStaff = await seesAll(work, enterpriseId, LISTS[page]);
     return {
       role,
       isPlatform: isPlatform(caller),
-      isAdmin: isHighest || (inCircle(caller, 'admins', enterpriseId) && !approves.length),
+      isAdmin: isHighest || (seesStaff && !named.length),
       today,
       resourceId,
       ownId: own?._id,
+      managerId,
       ledProjects:
-        resourceId && page === 'W-Effort Logs' ? await projectsLedBy(work, enterpriseId, resourceId, today) : [],
-      approves,
-      matrix: rows.find(({ page_name }) => page_name === page),
+        managerId && page === 'W-Effort Logs' ? await projectsLedBy(work, enterpriseId, managerId, today) : [],
+      approves: isGone && !seesStaff ? [] : named,
+      matrix: rows.find(({ page_name }) => page_name === (page === 'W-Skills' ? 'W-Appraisal' : page)),
     };
   });
 
@@ -67,11 +100,11 @@ export const ofApprovedEntities = (standing: Standing, entityField = 'business_e
 
 /** The time records on which the person holds a role that the matrix lets see them, and their own. */
 function concerning(standing: Standing): Condition[] {
-  const { resourceId, ledProjects } = standing;
+  const { resourceId, managerId, ledProjects } = standing;
   const asked: [shown: boolean, path: string, ids: readonly (number | undefined)[]][] = [
     [true, 'work_resource.work_resource_id', [resourceId]],
-    [matrixShows(standing, 'supervisor'), 'supervisor.work_resource_id', [resourceId]],
-    [matrixShows(standing, 'buhead'), 'department_head.work_resource_id', [resourceId]],
+    [matrixShows(standing, 'supervisor'), 'supervisor.work_resource_id', [managerId]],
+    [matrixShows(standing, 'buhead'), 'department_head.work_resource_id', [managerId]],
     [matrixShows(standing, 'pl'), 'work_project.work_project_id', ledProjects],
   ];
   const held = asked.flatMap(([shown, path, ids]) => (shown && ids[0] ? [{ path, is: ids as number[] }] : []));

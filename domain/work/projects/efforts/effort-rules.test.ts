@@ -21,8 +21,8 @@ const somebody = (changes: Partial<Standing>): Standing => ({
 const people = {
   owner: somebody({ resourceId: 1, ownId: 1 }),
   'owner who leads the project': somebody({ resourceId: 1, ownId: 1, ledProjects: [7] }),
-  supervisor: somebody({ resourceId: 2 }),
-  head: somebody({ resourceId: 3 }),
+  supervisor: somebody({ managerId: 2 }),
+  head: somebody({ managerId: 3 }),
   leader: somebody({ resourceId: 4, ledProjects: [7] }),
   hr: somebody({ approves: [{ entityId: 1, role: 'HR_MANAGER' }] }),
   'hr, whose own log it is, though switched off': somebody({

@@ -12,6 +12,7 @@ import { duplicate } from '../../../engine/http/refusal.ts';
 import { checkRight } from '../../../engine/records/access.ts';
 import { collection, action } from '../../../engine/records/collection.ts';
 import type { AfterWrite } from '../../../engine/records/hooks.ts';
+import { whereCallerCan } from '../../../engine/records/where-caller.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
 import { inEnterprise } from '../standing.ts';
@@ -61,6 +62,12 @@ async function passOn({ record: setting, work, before }: AfterWrite<WorkAbsenceS
 
 const absenceSettings = collection(workAbsenceSetting, {
   sort: 'applicable_year$-1',
+  // How long somebody was ill stands in their allowances, which have a page of their own below the employee.
+  async visible({ work }) {
+    const pages = ['WORK_RESOURCES', 'WORK_RESOURCE_ABSENCE_SETTINGS'] as const;
+    const all = await Promise.all(pages.map((page) => whereCallerCan(work, page, 'VIEW')));
+    return { any: [{ not: isPersonal }, { all }] };
+  },
   defaults: () => ({ listing: [] }),
   filters: { level: ({ value: level }) => (level === 'enterprise' ? { not: isPersonal } : isPersonal) },
   beforeWrite({ draft, work, before }) {
