@@ -18,7 +18,9 @@ const figure = (label: string) => ({ label, view: { format: 'number' } }) as con
   imports: [LineTableComponent],
   template: `
     <app-line-table class="efforts" [table]="efforts" [entries]="effortLogsData()" [viewonly]="true" />
-    <app-line-table [table]="absences" [entries]="absenceLogsData()" [viewonly]="true" />
+    @if (absenceLogsData(); as entries) {
+      <app-line-table [table]="absences" [entries]="entries" [viewonly]="true" />
+    }
     <app-line-table [table]="weekends" [entries]="weekendsData()" [viewonly]="true" />
   `,
   styles: `
@@ -38,7 +40,7 @@ export class AppraisalSummariesComponent {
   readonly mode = input<Mode>();
 
   protected readonly effortLogsData = computed(() => this.record().effort_log_details ?? []);
-  protected readonly absenceLogsData = computed(() => this.record().absence_log_details ?? []);
+  protected readonly absenceLogsData = computed(() => this.record().absence_log_details);
   protected readonly weekendsData = computed(() => this.record().weekend_details ?? []);
 
   protected readonly efforts: LinesDeclaration<AppraisalEffortLine> = {

@@ -28,13 +28,15 @@ const roles = {
 
 it('shows raters the blocks up to their highest role, and opens each block at its step only', () => {
   const readers = [1, 2, 3, 4, 9, undefined];
-  expect(readers.map((id) => shownLevels(roles, id).length)).toEqual([2, 3, 4, 5, 5, 5]);
+  expect(readers.map((id) => shownLevels(roles, id, true).length)).toEqual([2, 3, 4, 5, 5, 5]);
+  // Somebody who leads a project.
+  expect(shownLevels(roles, 9, false)).toHaveLength(2);
   const open = (id: number | undefined, of = roles) =>
     [0, 1, 2, 3, 4, 5].filter((steps) => ownStep({ ...of, ...after(steps) }, id));
   expect(readers.map((id) => open(id))).toEqual([[0], [2], [3], [4], [], []]);
 
   const supervisorOnCommittee = { ...roles, apparaisal_committee: [person(2)] };
-  expect([shownLevels(supervisorOnCommittee, 2).length, open(2, supervisorOnCommittee)]).toEqual([5, [2, 4]]);
+  expect([shownLevels(supervisorOnCommittee, 2, false).length, open(2, supervisorOnCommittee)]).toEqual([5, [2, 4]]);
   expect(open(1, { ...roles, is_enabled: false })).toEqual([]);
   // Whoever is named for their own appraisal takes its first step only.
   const own = {

@@ -40,10 +40,13 @@ export function ratersAt({ work_resource: employee, ...roles }: Roles, level: Le
 export const isAmong = (people: readonly WorkResourceRef[], resourceId: number | undefined): boolean =>
   people.some(({ work_resource_id }) => work_resource_id === resourceId);
 
-/** Raters see up to the block of their highest role, the employee also the project leaders'. Other readers see all. */
-export function shownLevels(roles: Roles, resourceId: number | undefined): readonly Level[] {
+/**
+ * Raters see up to the block of their highest role, the employee and project leaders the first two. Whoever oversees
+ * appraisals sees all, also of those who work in a project that they lead.
+ */
+export function shownLevels(roles: Roles, resourceId: number | undefined, oversees: boolean): readonly Level[] {
   const highest = LEVELS.findLastIndex((level) => isAmong(ratersAt(roles, level), resourceId));
-  return highest < 0 ? LEVELS : LEVELS.slice(0, Math.max(highest, 1) + 1);
+  return highest < 0 && oversees ? LEVELS : LEVELS.slice(0, Math.max(highest, 1) + 1);
 }
 
 /** The block that this person may fill in and confirm now. */

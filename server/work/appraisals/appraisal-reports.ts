@@ -1,6 +1,6 @@
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { levelScore, overallScore } from '../../../domain/work/appraisals/appraisal-scores.ts';
-import { openStep, ratersAt, shownLevels, STEPS } from '../../../domain/work/appraisals/appraisal-steps.ts';
+import { openStep, ratersAt, STEPS } from '../../../domain/work/appraisals/appraisal-steps.ts';
 import { appraisalTemplate, type Level, LEVELS } from '../../../domain/work/appraisals/appraisal-template.ts';
 import { type WorkAppraisal, workAppraisal, type WorkAppraisalPL } from '../../../domain/work/appraisals/appraisal.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
@@ -13,7 +13,7 @@ import { type Heading, headingsIn } from '../../engine/reports/headings.ts';
 import { keepReport } from '../../engine/reports/kept-reports.ts';
 import { type Cell, type Sheet, writeWorkbook } from '../../engine/reports/workbooks.ts';
 import type { Work } from '../../engine/work.ts';
-import { readerOf } from './appraisal-reader.ts';
+import { levelsFor } from './appraisal-reader.ts';
 import { partsOf } from './appraisal-sheets.ts';
 import { withScales } from './rating-scales.ts';
 
@@ -79,8 +79,7 @@ async function ratings(reported: readonly Reported[], language: string, work: Wo
   for (const { appraisal, parts, subject } of reported) {
     const template = templates.find(({ _id }) => _id === appraisal.appraisal_template_name.template_id)!;
     const factors = appraisal.rating_factors ?? template;
-    const { resourceId } = await readerOf(work, appraisal);
-    const levels = shownLevels(appraisal, resourceId).filter((level) => appraisal[STEPS[level].date]);
+    const levels = (await levelsFor(work, appraisal)).filter((level) => appraisal[STEPS[level].date]);
     const all = [appraisal, ...parts].flatMap((one) => one.appraisal_elements);
     const rated = await withScales(work, appraisal.enterprise, all);
     rows.push([

@@ -65,6 +65,8 @@ describe('an appraisal', async () => {
     const [{ _id: id }] = (await appraisalsOf(template)) as [WorkAppraisal];
     const leadersOf = (found: WorkAppraisalPL[]) => found.map((part) => part.project_leaders[0]!.work_resource_name);
     expect(leadersOf(await partsOf(leader, id))).toEqual(['Ingrid Solberg', 'Nadia Brandt']);
+    const { may, absence_log_details } = await read(leader, id);
+    expect([may!.see, absence_log_details]).toEqual([['SELF', 'PROJECT_LEADER'], undefined]);
     const [fleet] = (await admin.list<WorkProject>('workprojects?type=list&search=Fleet')).rows;
     await admin.put(`workprojects/${fleet!._id}`, {
       project_leaders: [{ work_resource_id: idOf('Stefan'), start_date: day(-100) }],

@@ -1,12 +1,5 @@
 import { text, json } from '../../../domain/records/fields.ts';
-import {
-  mayRatePart,
-  ownStep,
-  ratersAt,
-  isAmong,
-  shownLevels,
-  STEPS,
-} from '../../../domain/work/appraisals/appraisal-steps.ts';
+import { mayRatePart, ownStep, ratersAt, isAmong, STEPS } from '../../../domain/work/appraisals/appraisal-steps.ts';
 import { isAt, type Level, LEVELS } from '../../../domain/work/appraisals/appraisal-template.ts';
 import {
   appraisalPart,
@@ -20,7 +13,7 @@ import type { Work } from '../../engine/work.ts';
 import { concernsCaller, ofApprovedEntities } from '../workforce/standing.ts';
 import { refused } from '../workforce/time-records.ts';
 import { answered, confirmed } from './appraisal-answers.ts';
-import { readerOf } from './appraisal-reader.ts';
+import { levelsFor, readerOf } from './appraisal-reader.ts';
 import { appraisalReport } from './appraisal-reports.ts';
 import { moveOn } from './appraisal-sheets.ts';
 import { summariesOf } from './appraisal-summaries.ts';
@@ -48,7 +41,8 @@ const appraisals: Collection<WorkAppraisal> = collection(workAppraisal, {
   access: { write: 'nobody' },
   sort: 'coverage_end_date$-1',
   visible: concernsCaller('W-Appraisal', (standing) => [
-    ...(standing.resourceId ? [{ path: 'raters.work_resource_id', is: standing.resourceId }] : []),
+    ...(standing.resourceId ? [{ path: 'work_resource.work_resource_id', is: standing.resourceId }] : []),
+    ...(standing.managerId ? [{ path: 'raters.work_resource_id', is: standing.managerId }] : []),
     ...ofApprovedEntities(standing),
   ]),
   unsearchable: ['appraisal_elements'],
@@ -56,7 +50,8 @@ const appraisals: Collection<WorkAppraisal> = collection(workAppraisal, {
   async present({ records, work, request }) {
     for (const appraisal of records) {
       const { resourceId, raterId } = await readerOf(work, appraisal);
-      const see = shownLevels(appraisal, resourceId);
+      const see = await levelsFor(work, appraisal);
+      const isOwn = appraisal.work_resource.work_resource_id === resourceId;
       const rows = request ? [] : appraisal.appraisal_elements.filter((row) => see.some((level) => isAt(level)(row)));
       Object.assign(appraisal, {
         may: { see, rate: ownStep(appraisal, raterId) },
@@ -67,6 +62,8 @@ const appraisals: Collection<WorkAppraisal> = collection(workAppraisal, {
           department_head_id: appraisal.department_head?.work_resource_id,
         },
         ...(!request && (await summariesOf(work, appraisal))),
+        // Whoever only leads a project may not see why somebody was away.
+        ...(!isOwn && !see.includes('SUPERVISOR') && { absence_log_details: undefined }),
       });
     }
   },
