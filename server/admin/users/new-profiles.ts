@@ -14,7 +14,7 @@ import { endCodes } from './one-time-codes.ts';
 import { firstCodes } from './password-recovery.ts';
 import { languagesOf } from './people-preferences.ts';
 import { keepAttributes } from './profile-attributes.ts';
-import { checkGivenStanding } from './rights/rights-limits.ts';
+import { checkGivenStanding, seesAll } from './rights/rights-limits.ts';
 import { profilesInSight } from './user-accounts.ts';
 
 const CODE_HOURS = 72;
@@ -46,7 +46,9 @@ export async function followAddress(profile: UserProfile, work: Work): Promise<v
   const owned = await work.tx.query('select 1 from credentials where user_id = $1', [account._id]);
   const profiles = await work.records.find(userProfile, { path: 'user_id', is: account._id });
   if (owned.length || profiles.length > 1) return;
-  // Whoever reads the mail gets the person's rights.
+  // Whoever reads the mail gets all that is this person's, such as their payslips, and their rights.
+  if (!(await seesAll(work, enterprise.enterprise_id)))
+    throw notAllowed('The invitation waits at another address', 'REFUSALS.INVITED_THERE');
   await checkGivenStanding(work, enterprise.enterprise_id, profile);
   if (!(await mayWriteTo(work, email))) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many mails');
   await endCodes(work, account._id);

@@ -126,7 +126,8 @@ async function edit(sent: Sent, work: Work, before: ManagedProfile, isOwn: boole
   for (const reason of ['reason_block', 'reason_unblock'] as const) if (sent[reason]) details[reason] = sent[reason];
   await changeAccount(sent, work, before);
   const profile = { ...before, ...details };
-  if ('alternative_email' in details) await followAddress(profile, work);
+  // Forms send it as it was, too.
+  if (profile.alternative_email !== before.alternative_email) await followAddress(profile, work);
   await keepAttributes(profile, sentAttributes(sent), work);
   const { default_enterprise } = sent;
   return {

@@ -7,6 +7,7 @@ import type { LookupRef } from '../../../domain/records/references.ts';
 import type { Group } from '../../../domain/social/groups/group.ts';
 import { writeWorkbook } from '../../engine/reports/workbooks.ts';
 import { codeIn, mailsTo } from '../../engine/testing/outbox.ts';
+import { setRights } from '../../engine/testing/set-rights.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import type { Visitor } from '../../engine/testing/visitor.ts';
 
@@ -246,17 +247,35 @@ describe('changing', () => {
   });
 
   it('takes a corrected address for the account, and invites there, until somebody has chosen a password', async () => {
-    const { _id } = await admin.post<ManagedProfile>('userprofiles', person('typo', { email: 'tpyo@example.org' }));
+    const sent = person('typo', { email: 'tpyo@example.org', alternative_email: 'office@example.org' });
+    const { _id } = await admin.post<ManagedProfile>('userprofiles', sent);
     const [astray] = await mailsTo(server.dataFolder, 'tpyo@example.org');
     const correct = async (alternative_email: string) => {
       await admin.put(`userprofiles/${_id}`, { alternative_email });
       return (await admin.get<ManagedProfile>(`userprofiles/${_id}`)).email;
     };
+    expect(await correct('office@example.org')).toBe('tpyo@example.org');
     expect(await correct('typo@example.org')).toBe('typo@example.org');
     const login_key = codeIn(astray);
     expect((await server.visitor.ask('POST', 'users?action=OtpValidation', { login_key })).status).toBe(409);
     await accept('typo');
     expect(await correct('other@example.org')).toBe('typo@example.org');
+  });
+
+  it('sends an invitation elsewhere only for administrators from whom no page was taken away', async () => {
+    const office = await server.signIn('ridge.office');
+    const { _id } = await office.post<ManagedProfile>('userprofiles', person('payee'));
+    const change = (body: object) => office.ask('PATCH', `userprofiles/${_id}`, body);
+    expect((await change({ alternative_email: 'payee.one@example.org' })).status).toBe(200);
+    const giveBack = await setRights(admin, 'ADMIN', { WORK_RESOURCE_PAYSLIPS: false });
+    expect(await change({ alternative_email: 'payee.two@example.org' })).toMatchObject({
+      status: 403,
+      body: { text: 'REFUSALS.INVITED_THERE' },
+    });
+    const unchanged = { alternative_email: 'payee.one@example.org', nick_name: 'Payee' };
+    expect((await change(unchanged)).status).toBe(200);
+    expect(await mailsTo(server.dataFolder, 'payee.two@example.org')).toEqual([]);
+    await giveBack();
   });
 
   it('inactivates an organizer with all groups handed over, or not at all', async () => {

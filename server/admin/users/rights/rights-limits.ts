@@ -43,6 +43,14 @@ export async function checkGivenStanding(work: Work, enterpriseId: number, given
   if ([...(await keysFor(given))].some((key) => !open.has(key))) throw grantsMore();
 }
 
+/** Whether the caller sees every page that the enterprise's highest administrators see: nobody has taken one away. */
+export async function seesAll({ caller, server }: Work, enterpriseId: number): Promise<boolean> {
+  if (givesAllTypes(membershipIn(caller, enterpriseId).role)) return true;
+  const held = grantedKeys(await server.rights.of(caller, enterpriseId));
+  const all = grantedKeys(await server.rights.ofRole(enterpriseId, 'ENTERPRISE_ADMIN'));
+  return [...all].every((key) => !key.endsWith('/view') || held.has(key));
+}
+
 /** Plain administrators are the keepers where nobody above them is left. */
 async function keepsRights({ work, enterprise, role }: StoredRights): Promise<boolean> {
   if (role.lookup_name !== 'ADMIN' || !enterprise.enterprise_id) return isKeeper(role.lookup_name);
