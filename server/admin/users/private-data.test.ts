@@ -4,15 +4,16 @@ import type { RoleRights } from '../../../domain/admin/users/role-rights.ts';
 import type { ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { PeopleReply } from '../../../domain/social/groups/person-row.ts';
 import { loadAreas, servedCollections } from '../../engine/areas.ts';
+import { setRights } from '../../engine/testing/set-rights.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import type { Visitor } from '../../engine/testing/visitor.ts';
 
 const server = await startTestServer();
-const [admin, member, fan, coach, harbour, platform] = (await Promise.all(
-  ['ridge.admin', 'ridge.athlete', 'ridge.fan', 'ridge.coach', 'harbour.admin', 'super.admin'].map((account) =>
-    server.signIn(account),
+const [admin, member, fan, coach, harbour, platform, office] = (await Promise.all(
+  ['ridge.admin', 'ridge.athlete', 'ridge.fan', 'ridge.coach', 'harbour.admin', 'super.admin', 'ridge.office'].map(
+    (account) => server.signIn(account),
   ),
-)) as [Visitor, Visitor, Visitor, Visitor, Visitor, Visitor];
+)) as [Visitor, Visitor, Visitor, Visitor, Visitor, Visitor, Visitor];
 const AT_RIDGE = 'enterprise.enterprise_id=1';
 
 /** What the coach has entered, in texts that occur nowhere else. */
@@ -83,6 +84,14 @@ it('tells members the town, and street and phone to those alone who see the prof
   expect(await seen(member)).toEqual(contact);
   await give(false);
   expect(await seen(member)).toEqual(['Mysuru']);
+
+  // An administrator has them by the rights, not by the role.
+  expect(await seen(office)).toEqual(contact);
+  await setRights(admin, 'ADMIN', { 'PEOPLE/actions/locate': false });
+  expect(await seen(office)).toEqual(contact);
+  // Whoever decides about user types sees how old somebody is.
+  await setRights(admin, 'ADMIN', { USERS: false, USERTYPE_REGISTRATION_APPROVALS: false });
+  expect(await seen(office)).toEqual(['Mysuru']);
 });
 
 it('finds nobody by the user name that they sign in with', async () => {
@@ -108,7 +117,7 @@ it('sends them with no list, pick list, read or record of any collection', async
     return status === 200 ? body : undefined;
   };
   // One collection at a time: the server turns crowds of requests away.
-  for (const who of [member, fan])
+  for (const who of [member, fan, office])
     for (const { servedAs, core, reads = {} } of servedCollections(areas)) {
       const path = servedAs ?? core.path;
       const types = ['list', 'drop', ...Object.keys(reads)];

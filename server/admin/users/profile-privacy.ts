@@ -4,6 +4,7 @@ import { PRESENTED_TYPES } from '../../../domain/admin/users/managing-people.ts'
 import { ACCOUNT_FIELDS, userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
+import { oversees } from '../../engine/records/where-caller.ts';
 import { inCircle, mayActIn, type Caller } from '../../engine/session/caller.ts';
 import { accountIdOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
@@ -36,15 +37,6 @@ export const PRIVATE_FIELDS = [
   'updated_by',
 ].filter((name) => !SHOWN_TO_OTHERS.includes(name)) as (keyof UserProfile)[];
 
-/** The person and the enterprise's administrators see a whole profile. */
-export const isPrivyTo = (profile: UserProfile, caller: Caller): boolean => {
-  const { enterprise_id } = profile.enterprise;
-  return (
-    accountIdOf(profile) === caller.userId ||
-    (mayActIn(caller, enterprise_id) && inCircle(caller, 'admins', enterprise_id))
-  );
-};
-
 /** Whether a name leads the caller nowhere: they can't open the profile. Fans open those of athletes and coaches. */
 export function isClosedTo(profile: UserProfile, caller: Caller): boolean {
   const { enterprise_id } = profile.enterprise;
@@ -61,8 +53,11 @@ const mayOn = async ({ caller, server }: Work, page: PageKind, right: RightsFiel
 export const mayForUsers = (work: Work, right: RightsField, enterpriseId: number) =>
   mayOn(work, 'USERS', right, enterpriseId);
 
+/** The person, and whoever sees the enterprise's users, see a whole profile. */
 export const seesWhole = async (profile: UserProfile, work: Work): Promise<boolean> =>
-  isPrivyTo(profile, work.caller) || mayForUsers(work, 'VIEW', profile.enterprise.enterprise_id);
+  accountIdOf(profile) === work.caller.userId ||
+  (await mayForUsers(work, 'VIEW', profile.enterprise.enterprise_id)) ||
+  oversees(work, profile.enterprise.enterprise_id, 'USERS', 'VIEW');
 
 type Town = Pick<AddressEntry, 'city' | 'state' | 'country' | 'primary'>;
 export interface KnownContact {
