@@ -1,5 +1,6 @@
 import type { PageKind } from '../../constants/pages.ts';
-import type { RoleRightsByPageJson } from '../users/page-rights.ts';
+import { grants, type RoleRightsByPageJson } from '../users/page-rights.ts';
+import { BELONGS_TO } from '../users/rights-matrix.ts';
 import { type ModuleSettings, switchesAsFlags } from './module-settings.ts';
 
 /** A page without "view" is switched off: for everybody, whatever else they might do there. */
@@ -7,7 +8,12 @@ export const isOff = ({ actions }: Pick<ModuleSettings, 'actions'>): boolean =>
   actions.some(({ field, is_enabled }) => field === 'view' && !is_enabled);
 
 /** Pages with settings of their own that make no sense without another. */
-const PART_OF: Readonly<Record<string, PageKind>> = { POLL: 'POLLS', POSTS: 'POST', POST_DRAFTS: 'POST' };
+const PART_OF: Readonly<Record<string, PageKind>> = {
+  POLL: 'POLLS',
+  POSTS: 'POST',
+  POST_DRAFTS: 'POST',
+  ...BELONGS_TO,
+};
 
 /** The names of the pages that are switched off, by themselves or with the page that they are a part of. */
 export function offPages(pages: readonly ModuleSettings[]): ReadonlySet<string> {
@@ -17,15 +23,16 @@ export function offPages(pages: readonly ModuleSettings[]): ReadonlySet<string> 
 }
 
 /**
- * No role has an action that is switched off for its page. Give the disabled settings too: what they switch off stays
- * off.
+ * No role has an action that is switched off for its page, nor any on what belongs to a page that it doesn't see. Give
+ * the disabled settings too: what they switch off stays off.
  */
 export function withinActions(rights: RoleRightsByPageJson, pages: readonly ModuleSettings[]): RoleRightsByPageJson {
   const limited = { ...rights };
   const allOff = offPages(pages);
   for (const page of pages) {
     const granted = rights[page.module.page_name];
-    const isClosed = allOff.has(page.module.page_name);
+    const whole = BELONGS_TO[page.module.page_name];
+    const isClosed = allOff.has(page.module.page_name) || (!!whole && !grants(rights, whole, 'view'));
     const off = switchesAsFlags(page.actions.filter(({ is_enabled }) => !is_enabled));
     if (!granted || !(isClosed || Object.keys(off).length)) continue;
     const fields = granted.page_settings?.['actions']?.setting_fields ?? {};

@@ -8,6 +8,7 @@ import {
   indexOf,
   laidOver,
   pagesBehind,
+  pagesBelongingTo,
   rowKey,
 } from './rights-matrix.ts';
 import type { RightsRow } from './role-rights.ts';
@@ -49,6 +50,12 @@ export function changesByMenu(before: readonly RightsRow[], edited: FlagIndex): 
       const pages = pagesBehind(child.page_name!);
       for (const page of pages)
         for (const { field, is_enabled } of changed) changes.set(actionKey(page, field), is_enabled);
+      // Their "view" stays as it is: guests see surveys, but not who has answered.
+      for (const page of pagesBelongingTo(child.page_name!))
+        for (const { field, is_enabled } of changed.filter((action) => action.field !== 'view')) {
+          changes.set(actionKey(page, field), is_enabled);
+          if (is_enabled) changes.set(page, true).set(`${page}/${ACTIONS}`, true);
+        }
       // A page's further entries only show or hide it.
       if (!actions.length || !(entryChanged || changed.length)) continue;
       const isOpen = isShown || actions.some(({ is_enabled }) => is_enabled);

@@ -85,6 +85,15 @@ const governing = (page: string): string => GOVERNED_BY[page] ?? page;
 /** The pages that are opened and closed by an entry. */
 export const pagesBehind = (page: string): string[] => [...new Set([page, governing(page)])];
 
+/** Pages without an entry, and the ones that they belong to: who doesn't see these has no right on them either. */
+export const BELONGS_TO: Readonly<Record<string, PageKind>> = {
+  SURVEY: 'SURVEYS',
+  TOURNAMENT_EVENT_STATS: 'TOURNAMENT_EVENTS',
+  WORK_PROJECT: 'WORK_PROJECTS',
+};
+export const pagesBelongingTo = (page: string): string[] =>
+  Object.keys(BELONGS_TO).filter((one) => BELONGS_TO[one] === page);
+
 /** Menus with their pages' actions, and nothing granted. A page that has several entries has its actions at the first. */
 export function menuAndActionMatrix(menus: readonly MatrixMenu[], pages: readonly MatrixPage[]): RightsRow[] {
   const unlisted = new Map(pages.map(({ module, actions }) => [module.page_name, actions]));

@@ -130,6 +130,30 @@ it('takes polls away and brings them back by their menu entry, whose page only l
   expect(POLL!.page_settings!['actions']!.setting_fields).toMatchObject({ view: true, vote: true });
 });
 
+it('takes and gives what belongs to a page together with it, and shows guests no more than before', async () => {
+  const granted = async (role: string, page: string) => {
+    const { page_settings } = (await published<RoleRightsByPageJson>('role_rights_by_page', role))[page]!;
+    const fields = Object.entries(page_settings!['actions']!.setting_fields!);
+    return fields.flatMap(([field, isOn]) => (isOn ? field : [])).toSorted();
+  };
+  const [stats, answers] = ['TOURNAMENT_EVENT_STATS', 'SURVEY'];
+  const change = (role: string, page: string, field: string, isOn: boolean) =>
+    set(admin, BOTH, role, { [`${page}/actions/${field}`]: isOn });
+  for (const [page, field, isOn, of, left] of [
+    ['TOURNAMENT_EVENTS', 'edit', false, stats, ['view']],
+    ['TOURNAMENT_EVENTS', 'view', false, stats, []],
+    ['TOURNAMENT_EVENTS', 'view', true, stats, ['view']],
+    ['TOURNAMENT_EVENTS', 'edit', true, stats, ['edit', 'view']],
+    ['SURVEYS', 'view', false, answers, []],
+    ['SURVEYS', 'view', true, answers, ['call', 'locate', 'message', 'view']],
+  ] as const) {
+    expect(await change('ADMIN', page, field, isOn)).toBe(200);
+    expect(await granted('ADMIN', of), `${page} ${field} ${isOn}`).toEqual(left);
+  }
+  for (const isOn of [false, true]) await change('GUEST_USER', 'SURVEYS', 'view', isOn);
+  expect(await granted('GUEST_USER', answers)).toEqual([]);
+});
+
 it('lets nobody hand out, by a role, what they lack', async () => {
   const add = async (user_account: string, role: string) => {
     const { user_role } = await recordOf(admin, PAGES, role);
