@@ -4,6 +4,7 @@ import type { EnterpriseContract } from '../../../domain/admin/tenants/billing/c
 import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import type { UserType } from '../../../domain/admin/users/user-type.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
+import { setRights } from '../../engine/testing/set-rights.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import { Visitor } from '../../engine/testing/visitor.ts';
 import type { Standing } from './subscriptions.ts';
@@ -112,6 +113,12 @@ it('keeps a referral code for each user type, which no other enterprise may have
   const setAs = async (who: Visitor, id: number) =>
     (await who.ask('PATCH', `enterprises/${id}?action=changeReferralCodes`, { referral_codes: [] })).status;
   expect([await setAs(admin, 1), await setAs(admin, 3), await setAs(member, 1)]).toEqual([200, 404, 403]);
+  // So does the office, unless it lost the page.
+  const office = await server.signIn('ridge.office');
+  const seen = async () => (await office.get<Enterprise>('enterprises/1')).referral_codes?.length;
+  expect([await setAs(office, 1), await seen()]).toEqual([200, 3]);
+  await setRights(admin, 'ADMIN', { ENTERPRISES: false });
+  expect([await setAs(office, 1), await seen()]).toEqual([403, undefined]);
   await platform.ask('PATCH', 'enterprises/1', { referral_codes: [] });
   expect((await platform.get<Enterprise>('enterprises/1')).referral_codes).toHaveLength(3);
 });

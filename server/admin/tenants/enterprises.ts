@@ -3,6 +3,7 @@ import { enterprise, isInactive, mainAddress, type Enterprise } from '../../../d
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { inUse, notValid } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
+import { oversees } from '../../engine/records/where-caller.ts';
 import { inCircle, isPlatform, mayActIn } from '../../engine/session/caller.ts';
 import { enterpriseRefOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
@@ -119,12 +120,15 @@ export default collection(enterprise, {
   },
   sort: 'short_name$1',
   attributes: [{ changed: 'enterpriseAttributes', added: 'newEnterpriseAttributes' }],
-  async hidden({ work: { caller, server }, record }) {
+  async hidden({ work, record }) {
+    const { caller, server } = work;
     if (!record) return isPlatform(caller) ? ['referral_codes'] : ['referral_codes', ...PRIVATE];
     if (!mayActIn(caller, record._id) || !inCircle(caller, 'members', record._id))
       return ['referral_codes', ...PRIVATE];
     if (await server.rights.can(caller, 'ENTERPRISES', 'EDIT', record._id)) return [];
-    return inCircle(caller, 'admins', record._id) ? [] : ['referral_codes', 'created_by', 'updated_by'];
+    return (await oversees(work, record._id, 'ENTERPRISES', 'VIEW'))
+      ? []
+      : ['referral_codes', 'created_by', 'updated_by'];
   },
   visible({ work: { caller }, picking, query }) {
     if (picking || isPlatform(caller)) return undefined;

@@ -2,11 +2,12 @@ import { number, text, lines } from '../../../domain/records/fields.ts';
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
 import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { userType } from '../../../domain/admin/users/user-type.ts';
-import { badRequest, duplicate, given, missing, ruleBroken } from '../../engine/http/refusal.ts';
+import { badRequest, duplicate, given, missing, notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
 import { action, type Action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
+import { oversees } from '../../engine/records/where-caller.ts';
 import { enterpriseRefOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkGivenStanding } from '../users/rights/rights-limits.ts';
@@ -74,6 +75,8 @@ export const changeReferralCodes: Action<Enterprise> = action({
   },
   async run({ work, record: asked, values }) {
     const { _id: id, referral_codes: before = [] } = given(asked);
+    const mayEdit = await work.server.rights.can(work.caller, 'ENTERPRISES', 'EDIT', id);
+    if (!mayEdit && !(await oversees(work, id, 'ENTERPRISES', 'VIEW'))) throw notAllowed();
     if (!values.referral_codes) throw missing('referral_codes');
     const sent = (values.referral_codes as Partial<Code>[]).map(({ user_type_id, referral_code }) => ({
       user_type_id: user_type_id!,
