@@ -71,8 +71,9 @@ export const isOver = (one: Schedule, now: Date) => !!one.is_canceled || now >= 
 export const organizerIdOf = ({ organizer: { user_profile_id: id } }: Pick<Consultation, 'organizer'>): number =>
   typeof id === 'object' ? id._id : id;
 
-/** The organizer, and those who may act for them. */
-export const runs = (one: Consultation, actor: Person) => isMe(organizerIdOf(one), actor) || isPrivileged(actor);
+/** The organizer, unless they are a fan now, and those who may act for them. */
+export const runs = (one: Consultation, actor: Person) =>
+  (isMe(organizerIdOf(one), actor) && actor.role !== 'ENTERPRISE_EXTERNAL_USER') || isPrivileged(actor);
 
 const whileItLasts = (one: Consultation, actor: Standing) => runs(one, actor) && !isOver(one, actor.now);
 export const mayExtendConsultation = (one: Consultation, actor: Standing) =>

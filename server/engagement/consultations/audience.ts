@@ -7,12 +7,12 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import { inCircle, mayActIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { peopleCalled } from '../../admin/users/people-called.ts';
-import { activeMemberIds, groupIdsOf, isListed } from '../../social/index.ts';
+import { activeMemberIds, groupIdsOf, mayBeInvited, visibleGroups } from '../../social/index.ts';
 
 type Query = ActionRequest<never>['query'];
 const MOST_OPTIONS = 50;
 
-/** Administrators address any active group, members their own. */
+/** Administrators address any active group that forms offer them, members their own. */
 export async function addressableGroups(work: Work, enterpriseId: number, narrowed: Condition, limit?: number) {
   if (!mayActIn(work.caller, enterpriseId)) throw notAllowed();
   const all: Condition[] = [
@@ -20,7 +20,8 @@ export async function addressableGroups(work: Work, enterpriseId: number, narrow
     { path: 'group_status.lookup_name', is: 'ACTIVE' },
     narrowed,
   ];
-  if (!inCircle(work.caller, 'admins', enterpriseId)) all.push({ path: '_id', is: await groupIdsOf(work) });
+  const administers = inCircle(work.caller, 'admins', enterpriseId);
+  all.push(administers ? await visibleGroups(work, true) : { path: '_id', is: await groupIdsOf(work) });
   return work.records.find(group, { all }, { sort: 'group_name$1', limit });
 }
 
@@ -49,7 +50,7 @@ export async function organizerOptions(work: Work, query: Query) {
         all: [
           { path: 'enterprise.enterprise_id', is: enterpriseId },
           { path: '_id', is: ids },
-          isListed,
+          mayBeInvited,
           peopleCalled(query['search']),
         ],
       },

@@ -15,17 +15,17 @@ import {
   withCounted,
 } from '../../../domain/engagement/consultations/consultation.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import type { CoreOf } from '../../../domain/records/record-core.ts';
+import type { AnyCore, CoreOf } from '../../../domain/records/record-core.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { given, notAllowed, notValid, ruleBroken } from '../../engine/http/refusal.ts';
 import { action, type Action, type CollectionOptions, type Draft } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { AfterWrite, BeforeRemove, BeforeWrite, Filter, Present } from '../../engine/records/hooks.ts';
-import { whereCallerIs } from '../../engine/records/where-caller.ts';
+import { oversees, whereCallerIs, whereCallerOversees } from '../../engine/records/where-caller.ts';
 import { inCircle, isGuest } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { notify, type Notice, withdraw } from '../../notifications/index.ts';
-import { activeMemberIds, groupIdsOf, named, personRows } from '../../social/index.ts';
+import { activeMemberIds, groupIdsOf, groupsWithStatus, named, personRows } from '../../social/index.ts';
 import { addressableGroups, groupOptions, organizerOptions } from './audience.ts';
 
 /** What sets surveys and polls apart on the server. */
@@ -58,15 +58,22 @@ export const of = (is: number | number[]): Condition => ({ path: 'consultation_i
 export const by = (is: number): Condition => ({ path: 'created_by._id', is });
 export const organizedBy = (is: number): Condition => ({ path: 'organizer.user_profile_id', is });
 
-/** The groups' members see what is enabled; its organizer, its author and administrators always. */
-export async function visibleConsultations(work: Work): Promise<Condition> {
-  const { caller } = work;
-  const addressed: Condition[] = [
-    { path: 'group.group_id', is: await groupIdsOf(work) },
-    { path: 'is_enabled', is: true },
-  ];
-  const managed = [organizedBy(caller.profileId), by(caller.profileId), whereCallerIs(work, 'admins')];
-  return { all: [{ path: 'is_deleted', is: false }, { any: [{ all: addressed }, ...managed] }] };
+const addressedTo = (is: number[]): Condition => ({ path: 'group.group_id', is });
+
+/** Fans run nothing, and whoever has left a group, or was put out of it, nothing there. */
+async function whereCallerIsStillThere(work: Work): Promise<Condition> {
+  const left = await groupsWithStatus(work, work.caller.profileId, 'is_blocked', 'is_self_rejected');
+  const isThere: Condition = { any: [addressedTo(await groupIdsOf(work)), { not: addressedTo(left) }] };
+  return { all: [whereCallerIs(work, 'members'), isThere] };
+}
+
+/** The groups' members see what is enabled; its organizer, its author and administrators who may edit all see it always. */
+export async function visibleConsultations(work: Work, { page }: Pick<AnyCore, 'page'>): Promise<Condition> {
+  const { profileId } = work.caller;
+  const addressed: Condition[] = [addressedTo(await groupIdsOf(work)), { path: 'is_enabled', is: true }];
+  const own: Condition[] = [{ any: [organizedBy(profileId), by(profileId)] }, await whereCallerIsStillThere(work)];
+  const overseen = await whereCallerOversees(work, page!, 'EDIT');
+  return { all: [{ path: 'is_deleted', is: false }, { any: [{ all: addressed }, { all: own }, overseen] }] };
 }
 
 async function answeredAmong({ participations }: ConsultationKind, ids: number[], { records, caller }: Work) {
@@ -167,8 +174,13 @@ async function followAudience(kind: ConsultationKind, one: Consultation, before:
     );
 }
 
-export const isRunByCaller = (one: Consultation, { caller }: Work) =>
-  organizerIdOf(one) === caller.profileId || inCircle(caller, 'admins', one.enterprise.enterprise_id);
+/** Asked about one that the caller can see. */
+export async function isRunByCaller(one: Consultation, work: Work, { page }: Pick<AnyCore, 'page'>): Promise<boolean> {
+  const { caller } = work;
+  const { enterprise_id } = one.enterprise;
+  const organizes = organizerIdOf(one) === caller.profileId && inCircle(caller, 'members', enterprise_id);
+  return organizes || oversees(work, enterprise_id, page!, 'EDIT');
+}
 
 async function checkAudience(draft: Draft<Consultation>, work: Work, before?: Consultation) {
   const whole = { ...before, ...draft } as Consultation;
@@ -187,7 +199,7 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
   ({
     defaults: () => ({ is_canceled: false, is_deleted: false, [kind.counter]: 0 }) as Partial<T>,
     sort: 'start_datetime$-1',
-    visible: ({ work }) => visibleConsultations(work),
+    visible: ({ work }) => visibleConsultations(work, kind.core),
     filters: { organized_by: ({ value: id, work: { caller } }: Filter) => organizedBy(Number(id) || caller.profileId) },
     async beforeWrite({ draft, work, before }: BeforeWrite<Consultation>) {
       if (!draft.organizer && (!before || 'organizer' in draft))

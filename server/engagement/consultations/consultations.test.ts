@@ -4,6 +4,7 @@ import type { Survey } from '../../../domain/engagement/surveys/survey.ts';
 import type { Notification } from '../../../domain/notifications/notification.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { mailsTo } from '../../engine/testing/outbox.ts';
+import { setRights } from '../../engine/testing/set-rights.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
 const server = await startTestServer();
@@ -252,4 +253,94 @@ it("needs a text with a poll's open option, and shows it like the choice", async
   const texts = async (who: Person) =>
     (await who.list<PollVote>(`pollvotes?consultation_id=${one._id}`)).rows.flatMap((vote) => vote.optionsText ?? []);
   expect([await texts(coach), await texts(athlete)]).toEqual([['Teal'], []]);
+});
+
+describe('who learns of the answers of others', () => {
+  const seenBy = async (who: Person, asked: Survey, ballot: Poll) => {
+    const shown = async (path: string) => {
+      const { status, body } = await who.ask('GET', path);
+      return status === 200 ? ((body as { totalCount?: number }).totalCount ?? 'shown') : status;
+    };
+    return [
+      await shown(`surveys/${asked._id}`),
+      await shown(`surveyresponses?consultation_id=${asked._id}`),
+      await shown(`polls/${ballot._id}`),
+      await shown(`pollvotes?consultation_id=${ballot._id}`),
+    ];
+  };
+  const answered = async (asked: Survey, ballot: Poll, ...people: Person[]) => {
+    for (const who of people)
+      expect([(await respond(who, asked, [0])).status, (await vote(who, ballot)).status]).toEqual([200, 200]);
+    return [asked, ballot] as const;
+  };
+  const [ALL, NOTHING] = [
+    ['shown', 1, 'shown', 1],
+    [404, 0, 404, 404],
+  ];
+
+  it('an administrator while they may edit all; what is their own stays theirs', async () => {
+    const others = await answered(await newSurvey(), await newPoll(), member);
+    const group = [groupNamed('Basketball')];
+    const own = await answered(
+      await office.post<Survey>('surveys', { ...common, survey_name: 'Kit', surveyQuestionsObj, group }),
+      await office.post<Poll>('polls', { ...pollBody, group }),
+      member,
+    );
+    const joined = await answered(
+      await newSurvey({ group: [groupNamed('Staff Room')] }),
+      await newPoll({ group: [groupNamed('Staff Room')] }),
+      office,
+      admin,
+    );
+    expect([await seenBy(office, ...others), await seenBy(office, ...own)]).toEqual([ALL, ALL]);
+    const edit = (isOn: boolean) =>
+      setRights(admin, 'ADMIN', { 'SURVEYS/actions/edit': isOn, 'POLL/actions/edit': isOn });
+    await edit(false);
+    expect(await seenBy(office, ...others)).toEqual(NOTHING);
+    expect(await seenBy(office, ...own)).toEqual(ALL);
+    expect(await seenBy(office, ...joined)).toEqual(['shown', 1, 'shown', 2]);
+    expect(JSON.stringify(await office.get(`surveys/${joined[0]._id}`))).not.toMatch(/tally|answercount/);
+    const choices = (await office.list<PollVote>(`pollvotes?consultation_id=${joined[1]._id}`)).rows;
+    expect(choices.filter(({ poll_option }) => poll_option)).toHaveLength(1);
+    expect(JSON.stringify(await office.get(`surveys/${own[0]._id}`))).toMatch(/answercount/);
+    expect(await seenBy(admin, ...others)).toEqual(ALL);
+    await edit(true);
+    expect(await seenBy(office, ...others)).toEqual(ALL);
+  });
+
+  it('an organizer while they belong to the group, and are no fan', async () => {
+    const one = await answered(
+      await member.post<Survey>('surveys', { ...common, survey_name: 'Lifts', surveyQuestionsObj }),
+      await member.post<Poll>('polls', pollBody),
+      athlete,
+    );
+    expect(await seenBy(member, ...one)).toEqual(ALL);
+    const person = one[0].created_by!._id;
+    const turn = (who: Person, currentStatus: string) =>
+      who.ask('PATCH', `groups/${common.group[0]}?action=membership`, {
+        currentStatus,
+        user_profile: { user_profile_id: person },
+      });
+    for (const out of ['is_blocked', 'is_self_rejected']) {
+      await turn(coach, out);
+      expect(await seenBy(member, ...one), out).toEqual(NOTHING);
+      if (out === 'is_self_rejected') await turn(coach, 'is_invited');
+      await turn(out === 'is_blocked' ? coach : member, 'is_active');
+      expect(await seenBy(member, ...one), out).toEqual(ALL);
+    }
+
+    const open = await member.post<Survey>('surveys', {
+      ...common,
+      survey_name: 'Fair',
+      surveyQuestionsObj,
+      group: [groupNamed('All')],
+    });
+    const counts = async () => /answercount/.test(JSON.stringify(await member.get(`surveys/${open._id}`)));
+    const turnInto = (lookup_name: string) =>
+      admin.put(`userprofiles/${person}`, { user_role: { lookup_id: -1, lookup_name } });
+    expect(await counts()).toBe(true);
+    await turnInto('ENTERPRISE_EXTERNAL_USER');
+    expect([await counts(), await seenBy(member, ...one)]).toEqual([false, [404, 403, 404, 404]]);
+    await turnInto('ENTERPRISE_END_USER');
+  });
 });

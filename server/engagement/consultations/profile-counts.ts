@@ -10,11 +10,10 @@ export default supplement(userProfile, async ({ _id, enterprise }, work) => {
   const there: Condition = { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id };
   const count = async (core: AnyCore, ...all: Condition[]) =>
     (await work.records.count(core, { all: [there, ...all] })).total;
-  const visible = await visibleConsultations(work);
   return {
-    count_surveys_organizer: await count(survey, organizedBy(_id), visible),
+    count_surveys_organizer: await count(survey, organizedBy(_id), await visibleConsultations(work, survey)),
     count_surveys_responded: await count(surveyResponse, by(_id)),
-    count_polls_organizer: await count(poll, organizedBy(_id), visible),
+    count_polls_organizer: await count(poll, organizedBy(_id), await visibleConsultations(work, poll)),
     count_polls_voted: await count(pollVote, by(_id)),
   };
 });

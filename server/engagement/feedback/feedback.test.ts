@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import type { Faq } from '../../../domain/engagement/faqs/faq.ts';
 import type { Feedback } from '../../../domain/engagement/feedback/feedback.ts';
 import type { FunFact } from '../../../domain/engagement/fun-facts/fun-fact.ts';
+import { setRights } from '../../engine/testing/set-rights.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
 const server = await startTestServer();
@@ -44,6 +45,20 @@ it('lets its author reword feedback while it is open, and staff follow it up unt
     actions: [{ action_taken: 'Ordered', action_taken_by: { f_name: 'Rita' } }, { action_taken: 'Fitted' }],
   });
   expect((await admin.ask('PUT', at, { action_taken: 'More' })).status).toBe(409);
+});
+
+it('is read by administrators who may edit it, and by its author', async () => {
+  const office = await server.signIn('ridge.office');
+  const { object, feedback_type } = (await admin.list<Feedback>('feedback')).rows[0]!;
+  const body = { object, feedback_type, feedback_message_title: 'Coach', feedback_message: 'He shouts' };
+  const [others, own] = [await member.post<Feedback>('feedback', body), await office.post<Feedback>('feedback', body)];
+  const seen = async () =>
+    Promise.all([others, own].map(async ({ _id }) => (await office.ask('GET', `feedback/${_id}`)).status));
+  expect(await seen()).toEqual([200, 200]);
+  await setRights(admin, 'ADMIN', { 'FEEDBACK/actions/edit': false });
+  expect(await seen()).toEqual([404, 200]);
+  await setRights(admin, 'ADMIN', { 'FEEDBACK/actions/edit': true });
+  expect(await seen()).toEqual([200, 200]);
 });
 
 it('takes feedback about a message only from somebody who can read it', async () => {

@@ -2,7 +2,7 @@ import { feedback, isOwnAndOpen } from '../../../domain/engagement/feedback/feed
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
-import { whereCallerIs } from '../../engine/records/where-caller.ts';
+import { whereCallerOversees } from '../../engine/records/where-caller.ts';
 import { inCircle } from '../../engine/session/caller.ts';
 import { checkedObject } from '../../notifications/index.ts';
 
@@ -19,8 +19,8 @@ export default [
   }),
   collection(feedback, {
     access: { remove: 'nobody' },
-    visible: ({ work }) => ({
-      any: [{ path: 'created_by._id', is: work.caller.profileId }, whereCallerIs(work, 'admins')],
+    visible: async ({ work }) => ({
+      any: [{ path: 'created_by._id', is: work.caller.profileId }, await whereCallerOversees(work, 'FEEDBACK', 'EDIT')],
     }),
     async beforeWrite({ draft, work, before }) {
       const action_taken = draft.action_taken?.trim();

@@ -11,8 +11,7 @@ import {
 } from '../../../domain/engagement/polls/poll.ts';
 import { badRequest, tooLong } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
-import { whereCallerIs } from '../../engine/records/where-caller.ts';
-import { inCircle } from '../../engine/session/caller.ts';
+import { oversees, whereCallerIs } from '../../engine/records/where-caller.ts';
 import {
   answering,
   changedMeanwhile,
@@ -76,8 +75,9 @@ export default [
     ...participationOptions,
     inside: { collection: 'polls', by: 'consultation_id' },
     visible: ({ work }) => whereCallerIs(work, 'members'),
-    hidden: ({ work: { caller }, record: vote, listedIn }) =>
-      inCircle(caller, 'admins', listedIn) || [vote?.created_by?._id, vote?.organizer_id].includes(caller.profileId)
+    hidden: async ({ work, record: vote, listedIn }) =>
+      [vote?.created_by?._id, vote?.organizer_id].includes(work.caller.profileId) ||
+      (await oversees(work, listedIn, 'POLL', 'EDIT'))
         ? []
         : ['poll_option', 'optionsText'],
   }),

@@ -12,7 +12,7 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import { given, notValid, Refusal } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { supplement } from '../../engine/records/supplement.ts';
-import { whereCallerIs } from '../../engine/records/where-caller.ts';
+import { whereCallerOversees } from '../../engine/records/where-caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { withdraw } from '../../notifications/index.ts';
 import { activeMemberIds } from '../../social/index.ts';
@@ -25,8 +25,10 @@ import {
   groupIdsIn,
   isRunByCaller,
   of,
+  organizedBy,
   participationOptions,
   verifying,
+  visibleConsultations,
 } from '../consultations/consultation-collection.ts';
 
 const kind: ConsultationKind = {
@@ -80,7 +82,7 @@ export default [
   collection<Survey>(survey, {
     ...shared,
     sortAs: { startdatetime_zone: 'start_datetime', enddatetime_zone: 'end_datetime' },
-    hidden: ({ work, record: one }) => (one && isRunByCaller(one, work) ? [] : ['tally']),
+    hidden: async ({ work, record: one }) => (one && (await isRunByCaller(one, work, survey)) ? [] : ['tally']),
     async beforeWrite(write) {
       const { draft, work, before } = write;
       if (draft.status && 'is_enabled' in draft) draft.survey_status = draft.status;
@@ -112,7 +114,7 @@ export default [
   }),
 
   supplement(survey, async (one, work) => {
-    if (!isRunByCaller(one, work)) return {};
+    if (!(await isRunByCaller(one, work, survey))) return {};
     const counted = (id?: number | null) => one.tally?.[id!] ?? 0;
     const addressed = await activeMemberIds(work, groupIdsIn(one));
     const responded = await work.records.count(surveyResponse, {
@@ -133,12 +135,11 @@ export default [
 
   collection<SurveyResponse>(surveyResponse, {
     ...participationOptions,
-    visible: ({ work }) => ({
-      any: [
-        by(work.caller.profileId),
-        { path: 'organizer_id', is: work.caller.profileId },
-        whereCallerIs(work, 'admins'),
-      ],
-    }),
+    async visible({ work }) {
+      const { profileId } = work.caller;
+      const own = { all: [organizedBy(profileId), await visibleConsultations(work, survey)] };
+      const organized = of([...(await work.records.ids(survey, own))]);
+      return { any: [by(profileId), organized, await whereCallerOversees(work, 'SURVEYS', 'EDIT')] };
+    },
   }),
 ];
