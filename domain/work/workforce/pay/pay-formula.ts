@@ -38,7 +38,7 @@ export const formulaName = (name: string): string => name.trim().replace(/[^\p{L
 const keyOf = (name: string) =>
   formulaName(name)
     .toLowerCase()
-    .replace(/\p{Join_C}+/gu, '_');
+    .replace(/[_\p{Join_C}]+/gu, '_');
 
 /** Numbers, names, + - * / and brackets; "40%" is 0.4. */
 function evaluate({ element_name, formula }: Element, valueOf: (name: string) => Fraction): Fraction {

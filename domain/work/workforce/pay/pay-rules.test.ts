@@ -39,6 +39,7 @@ describe('formulas', () => {
     const tax = 'ఇన్\u200cకమ్ ట్యాక్స్';
     expect(amounts({ [tax]: 'CTC / 12', Rest: 'CTC - ఇన్\u200cకమ్_ట్యాక్స్' })).toEqual([100, 1100]);
     expect(amounts({ [tax]: 'CTC / 12', Rest: 'CTC - ఇన్_కమ్_ట్యాక్స్' })).toEqual([100, 1100]);
+    expect(amounts({ 'బోనస్\u200c చెల్లింపు': 'CTC', Rest: 'బోనస్_చెల్లింపు' })).toEqual([1200, 1200]);
     expect(detailName({ name: formulaName(tax) })).toBe(tax);
   });
 
