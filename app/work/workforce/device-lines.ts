@@ -13,6 +13,7 @@ import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
 import type { KindField } from '../../framework/forms/form-declaration.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { FieldTexts } from '../../framework/views/field-texts.ts';
@@ -132,6 +133,8 @@ export const deviceLines = lineTable<DeviceLine, WorkResource>({
       check: ({ values }) => inDateOrder(values as DatedLine),
     },
   },
+  // Each change is made in the inventory.
+  may: (action) => action === 'VIEW' || inject(RightsService).can('WORK_INFRA_ELEMENTS', 'EDIT'),
   start: () => ({ effective_start_date: today() }),
   reopened: () => ({ effective_start_date: today(), effective_end_date: '' }),
   taken(line, { record }, before) {

@@ -274,4 +274,6 @@ test('a device has one number, one open line per person, and a history that stay
   const returned = lines.map((line) => ({ ...line, effective_end_date: line.effective_start_date }));
   await admin.put(path, { infra_assignments: returned });
   expect(await heldByKofi()).not.toContain('HW-0012');
+  // The form sends these lines back, also that of somebody who doesn't see the inventory.
+  expect(await statusOf(`workresources/${kofi}`, { devices: [{ device_id: 1 }] })).toBe(200);
 });

@@ -35,10 +35,12 @@ export const ownWorkResource = ({ records, caller }: Work, enterpriseId: number)
   });
 
 /** What the inventory has somebody hold, on whichever page it was handed out or taken back. */
-async function devicesOf({ records }: Work, { _id: holder }: WorkResource, today: string) {
+async function devicesOf({ records }: Work, { _id: holder, enterprise }: WorkResource, today: string) {
   const theirs = await records.find(infraElement, {
-    path: 'infra_assignments.assigned_to.work_resource_id',
-    is: holder,
+    all: [
+      { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id },
+      { path: 'infra_assignments.assigned_to.work_resource_id', is: holder },
+    ],
   });
   return theirs
     .filter(({ infra_assignments }) => infra_assignments.some(isHeldBy(holder, today)))
@@ -108,6 +110,8 @@ export default collection(workResource, {
     ],
   },
   defaults: () => ({ employment_profile: [] }),
+  // The inventory keeps who holds them.
+  adapt: ({ body: { devices: _devices, ...body } }) => body,
   beforeWrite({ draft, work, before }) {
     // The form has settled this, but an imported history has not.
     if (draft.employment_profile && draft.employment_profile.filter(({ is_enabled }) => is_enabled).length > 1)
@@ -120,8 +124,6 @@ export default collection(workResource, {
     for (const name of DATED_LINES) stampLines(draft[name], before?.[name], work);
     draft.work_resource_name = `${resource.f_name} ${resource.l_name}`;
     draft.employment_profiles = employmentOf(resource);
-    // The inventory keeps who holds them.
-    delete draft.devices;
   },
   async present({ records: resources, work, request }) {
     const today = dayIn(work.now, work.caller.utcOffset);
