@@ -1,11 +1,17 @@
+import { grants } from '../../domain/admin/users/page-rights.ts';
+import { isKeeper } from '../../domain/admin/users/rights-keepers.ts';
 import type { PageKind } from '../../domain/constants/pages.ts';
+import type { RightsField } from '../../domain/constants/rights.ts';
 import type { ObjectReference } from '../../domain/notifications/object-reference.ts';
 import type { AnyCore } from '../../domain/records/record-core.ts';
 import { valueAt } from '../../domain/records/paths.ts';
 import { notValid } from '../engine/http/refusal.ts';
+import type { Page } from '../engine/pages/page.ts';
 import { pageIdOf } from '../engine/pages/page-id.ts';
 import type { AnyCollection } from '../engine/records/collection.ts';
+import type { Condition } from '../engine/records/conditions.ts';
 import { pickRecord } from '../engine/records/read-records.ts';
+import { isPlatform, membershipIn } from '../engine/session/caller.ts';
 import type { Work } from '../engine/work.ts';
 
 const pageNamed = ({ server }: Work, name: unknown) => server.areas.all('page').find(({ page }) => page === name);
@@ -39,4 +45,25 @@ export async function checkedObject(work: Work, sent: unknown): Promise<ObjectRe
   if (!record) throw notValid('object');
   const object_name = String(valueAt(record, 'NAME')).slice(0, 200);
   return { object_type: objectTypeOf(work, page), object_id: id, object_name };
+}
+
+/** The platform's pages, and those that list nothing, have never been anybody's to lose. */
+const isForAdmins = ({ access: { platform: _, ...circles } }: Page) =>
+  Object.values(circles).some((rights: readonly RightsField[]) => rights.includes('VIEW'));
+
+/** What hangs on records of any kind is for those who may open the record's page. Everybody keeps what is their own. */
+export async function aboutOpenPages(
+  { caller, server }: Work,
+  ...owners: readonly string[]
+): Promise<Condition | undefined> {
+  if (isPlatform(caller)) return undefined;
+  const pages = server.areas.all('page').filter(isForAdmins);
+  const any: Condition[] = owners.map((path) => ({ path, is: caller.profileId }));
+  for (const id of caller.enterprises) {
+    const rights = isKeeper(membershipIn(caller, id).role) ? undefined : await server.rights.of(caller, id);
+    const closed = pages.flatMap(({ page }) => (rights && !grants(rights, page, 'view') ? page : []));
+    const open = closed.length ? [{ not: { path: 'object.object_type.page_name', is: closed } }] : [];
+    any.push({ all: [{ path: 'enterprise.enterprise_id', is: id }, ...open] });
+  }
+  return { any };
 }

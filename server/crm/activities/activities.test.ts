@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { activityHost } from '../../../domain/crm/activities/activity-hosts.ts';
 import type { ActivityMemo } from '../../../domain/crm/activities/activity.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
+import { setRights } from '../../engine/testing/set-rights.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
 const server = await startTestServer();
@@ -11,7 +12,7 @@ const firstOf = async <T = StoredRecord>(path: string, who = admin) =>
   (await who.list<T>(`${path}?type=list`)).rows[0]!;
 const { call_type, script, assigned_to } = await firstOf<ActivityMemo>('activities');
 const about = (page_name: string, object_id: number) => ({ object_type: { page_name }, object_id, object_name: '?' });
-const write = (page: string, id: number) =>
+const write = (page: string, id: number, more = {}) =>
   admin.ask('POST', 'activities', {
     enterpriseData: { enterprise_id: 1 },
     object: about(page, id),
@@ -19,6 +20,7 @@ const write = (page: string, id: number) =>
     call_type,
     script,
     assigned_to,
+    ...more,
   });
 
 test.each([
@@ -71,6 +73,26 @@ test('an edit changes neither what an activity is about nor its enterprise', asy
     object: stored.object,
     enterprise: stored.enterprise,
   });
+});
+
+test('notes are for those who may open the page of their record, and for whom they are assigned to', async () => {
+  const office = await server.signIn('ridge.office');
+  const { _id: user_profile_id } = await firstOf('userprofiles', office);
+  const [employee, account] = [await firstOf('workresources'), await firstOf('crmaccounts')];
+  const notes = [
+    await write('WORK_RESOURCES', employee._id),
+    await write('CRM_ACCOUNTS', account._id),
+    await write('WORK_RESOURCES', employee._id, { assigned_to: { user_profile_id } }),
+  ].map(({ body }) => (body as ActivityMemo)._id);
+  const seen = async () => {
+    const { rows } = await office.list<ActivityMemo>('activities?type=list');
+    return notes.map((id) => rows.some(({ _id }) => _id === id));
+  };
+  expect(await seen()).toEqual([true, true, true]);
+
+  await setRights(admin, 'ADMIN', { 'WORK_RESOURCES/actions/view': false });
+  expect(await seen()).toEqual([false, true, true]);
+  expect((await office.ask('GET', `activities/${notes[0]}`)).status).toBe(404);
 });
 
 test('activities take the new name of their record', async () => {
