@@ -26,6 +26,8 @@ const RECIPIENTS: Readonly<Record<string, string>> = {
   userprofiles: 'TO_PERSON',
   athletes: 'TO_PERSON',
   coaches: 'TO_PERSON',
+  workresources: 'TO_PERSON',
+  crmsalesreps: 'TO_PERSON',
 };
 
 async function recipientsText(context: FormContext<Email>): Promise<string> {

@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { createServer, type AddressInfo } from 'node:net';
 import { expect, it, onTestFinished } from 'vitest';
+import type { CrmQuote } from '../../../domain/crm/sales/deals.ts';
 import { emailClosing } from '../../../domain/messaging/email-closing.ts';
 import type { Email } from '../../../domain/messaging/email.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
@@ -56,6 +57,27 @@ it('keeps a draft, and on publishing mails it with its files to the group and th
   expect(mail).not.toMatch(/<script|ridge\.athlete/);
   for (const other of ['fan', 'athlete'])
     expect(await mailsTo(server.dataFolder, `ridge.${other}@example.org`, 0)).toEqual([]);
+});
+
+it('mails what is about a customer to its contact persons, and what is about an employee to them', async () => {
+  const [known] = (await admin.list('crmquotes?type=list')).rows;
+  const { contact_details } = await admin.get<CrmQuote>(`crmquotes/${known!._id}`);
+  const person = { ...contact_details[0]!, _id: undefined, email: 'buyer@example.org' };
+  await admin.put(`crmquotes/${known!._id}`, { contact_details: [...contact_details, person] });
+  const [coach] = (await admin.list('workresources?type=list&search=bennett')).rows;
+  const recipients = async (page_name: string, object_id: number) => {
+    const object = { object_type: { page_name }, object_id };
+    const mail = { ...draft, object, cc: '', subject: `About ${page_name}`, type: 'PUBLISH' };
+    const { count_recipients } = await admin.post<Email>('emails', mail);
+    const sent = async () =>
+      (await mailsTo(server.dataFolder, '', 0)).filter((one) => one.includes(`Subject: ${mail.subject}`));
+    await expect.poll(async () => (await sent()).length).toBe(count_recipients);
+    return (await sent()).map((one) => /To: (.*)/.exec(one.replace(/Reply-To.*/, ''))?.[1]);
+  };
+  expect((await recipients('CRM_QUOTES', known!._id)).toSorted()).toEqual(
+    [...contact_details.map(({ email }) => email), 'buyer@example.org'].toSorted(),
+  );
+  expect(await recipients('WORK_RESOURCES', coach!._id)).toEqual(['ridge.coach@example.org']);
 });
 
 it('refuses a second header line, and a record of another enterprise', async () => {

@@ -1,10 +1,12 @@
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { crmSalesRep } from '../../../domain/crm/sales/crm-sales-rep.ts';
 import { eventRegistration } from '../../../domain/events/event-registration.ts';
 import { profileIdOf } from '../../../domain/events/event-rules.ts';
 import type { ObjectReference } from '../../../domain/notifications/object-reference.ts';
-import { valuesAt } from '../../../domain/records/paths.ts';
+import { valueAt, valuesAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
+import { workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
 import { accountIdOf, isActive } from '../../engine/session/sessions.ts';
@@ -14,6 +16,16 @@ import { activeMemberIds } from '../../social/index.ts';
 
 export const NOBODY = { text: 'EMAILS.NO_RECIPIENTS' };
 const CONTACT_PATHS = ['email', 'contact.email', 'address.email'];
+const CONTACT_LISTS = ['contacts', 'contact_details'];
+
+/** A record's own address, or else those of its contact persons, who can be switched off. */
+function contactsOf(record: StoredRecord): string[] {
+  const own = CONTACT_PATHS.flatMap((path) => valuesAt(record, path)).filter(Boolean);
+  if (own.length) return own.map(String);
+  const persons = CONTACT_LISTS.flatMap((path) => valuesAt(record, path));
+  const inUse = persons.filter((one) => valueAt(one, 'is_enabled') !== false);
+  return valuesAt(inUse, 'email').filter(Boolean).map(String);
+}
 
 /** The people whom a record stands for, by its collection. */
 const PEOPLE: Readonly<Record<string, (work: Work, id: number) => Promise<number[]>>> = {
@@ -26,6 +38,11 @@ const PEOPLE: Readonly<Record<string, (work: Work, id: number) => Promise<number
     ];
     const registrations = await work.records.find(eventRegistration, { all: attending });
     return registrations.map(({ user_profile }) => profileIdOf(user_profile)!);
+  },
+  workresources: async ({ records }, id) => [(await records.get(workResource, id))!.user_profile.user_profile_id],
+  crmsalesreps: async ({ records }, id) => {
+    const { user_profile } = (await records.get(crmSalesRep, id))!.work_resourse;
+    return user_profile ? [user_profile.user_profile_id] : [];
   },
 };
 
@@ -53,8 +70,8 @@ export async function recipientsOf(work: Work, object: ObjectReference): Promise
   const { core, record } = (await recordOf(work, object)) ?? {};
   if (!core || !record) return [];
   const people = await PEOPLE[core.path]?.(work, record._id);
-  const contacts = people ? [] : CONTACT_PATHS.flatMap((path) => valuesAt(record, path)).filter(Boolean);
+  const contacts = people ? [] : contactsOf(record);
   const creator = record.created_by ? [record.created_by._id] : [];
-  const addresses = contacts.length ? contacts.map(String) : await addressesOf(work, people ?? creator);
+  const addresses = contacts.length ? contacts : await addressesOf(work, people ?? creator);
   return [...new Set(addresses.filter(Boolean))];
 }
