@@ -71,9 +71,10 @@ export const membersOf = ({ organizer, coordinators }: DonateProject) => [organi
 export const overseesDonations = (role: string) => role === 'ENTERPRISE_ADMIN' || isPlatformRole(role);
 const runs = ({ organizer }: DonateProject, { me, role }: Person) =>
   organizer.user_profile_id === me || overseesDonations(role);
-/** Checks and cash count at once, so only those who answer for the project record them. */
+/** Checks and cash count at once, so only those who answer for the project record them. Whoever is a fan now has left. */
 export const mayChooseTransaction = (project: DonateProject, { me, role }: Person) =>
-  membersOf(project).some(({ user_profile_id }) => user_profile_id === me) || overseesDonations(role);
+  (role !== 'ENTERPRISE_EXTERNAL_USER' && membersOf(project).some(({ user_profile_id }) => user_profile_id === me)) ||
+  overseesDonations(role);
 /** End users organize only their own projects. */
 export const mayAppoint = (organizerId: number, { me, role }: Person) =>
   role !== 'ENTERPRISE_END_USER' || organizerId === me;

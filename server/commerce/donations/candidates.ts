@@ -5,7 +5,7 @@ import { group } from '../../../domain/social/groups/group.ts';
 import { peopleCalled } from '../../admin/users/people-called.ts';
 import { seesContact } from '../../admin/users/profile-privacy.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
-import { whereCallerIs } from '../../engine/records/where-caller.ts';
+import { whereCallerOversees } from '../../engine/records/where-caller.ts';
 import { isPlatform } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { activeMemberIds, groupIdsOf, mayBeInvited } from '../../social/index.ts';
@@ -19,7 +19,12 @@ const groupsAmong = async (work: Work, ids: readonly number[], ...more: Conditio
   work.records.find(group, {
     all: [
       { path: '_id', is: ids },
-      { any: [{ path: '_id', is: await groupIdsOf(work) }, whereCallerIs(work, 'admins')] },
+      {
+        any: [
+          { path: '_id', is: await groupIdsOf(work) },
+          await whereCallerOversees(work, 'DONATE_PROJECTS', 'CREATE', 'EDIT'),
+        ],
+      },
       ...more,
     ],
   });

@@ -8,6 +8,7 @@ import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { startServer } from '../../engine/start-server.ts';
 import { newSettings } from '../../engine/testing/first-data.ts';
 import { startJsonService } from '../../engine/testing/json-service.ts';
+import { setRights } from '../../engine/testing/set-rights.ts';
 import { Visitor } from '../../engine/testing/visitor.ts';
 import { demoCommunity } from '../../social/index.ts';
 import { gatewayOption } from '../payments/merchant.ts';
@@ -94,11 +95,18 @@ it('takes its people from its groups, within the limit, and keeps its terms', as
   expect(await idsOn(outsider, 'OTHERS')).toContain(id);
 });
 
-it("offers the people of one's own groups, without their addresses", async () => {
+it("offers the people of one's own groups, without their addresses; administrators of donations all groups'", async () => {
   const of = (group: number) => maya.get<Candidate[]>(`donateprojects?type=coordinators&group_ids=${group}`);
   const [own, ...others] = await of(science);
   expect([own!.NAME, others.length, others.flatMap((one) => one.address)]).toEqual(['Maya Fernandes', 5, []]);
   expect(await of(ridge.group('Staff Room')._id)).toEqual([]);
+  const office = await signIn('ridge.office');
+  const seen = async () =>
+    (await office.get<Candidate[]>(`donateprojects?type=coordinators&group_ids=${science}`)).length;
+  expect(await seen()).toBe(6);
+  const restore = await setRights(admin, 'ADMIN', { DONATE_PROJECTS: false });
+  expect(await seen()).toBe(0);
+  await restore();
 });
 
 it('records checks and cash from its own people only, once, and adds up its own currency', async () => {
@@ -226,4 +234,13 @@ it('asks the gateway about a payment whose callback never came', async () => {
   txnAmount = '40.00';
   await Promise.all([1, 2].map(() => askForLostAnswers(server, inAnHour)));
   expect((await read(id)).amount_donated).toBe(40);
+});
+
+it('lets who has become a fan give like one', async () => {
+  const id = await newProject();
+  const give = async () => (await donate(maya, id, 'CASH', cash('20'))).status;
+  expect(await give()).toBe(200);
+  const user_role = { lookup_id: -1, lookup_name: 'ENTERPRISE_EXTERNAL_USER' };
+  await admin.put(`userprofiles/${ridge.named('ridge.member').user_profile_id}`, { user_role });
+  expect(await give()).toBe(403);
 });
