@@ -2,6 +2,7 @@ import { configOption } from '../../../domain/admin/config/config-option.ts';
 import { configOptionNamesEnum as names } from '../../../domain/constants/config-options.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { ApprovalSettings } from '../../../domain/work/workforce/approval-settings.ts';
+import { isEmployed, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import type { Work } from '../../engine/work.ts';
 
 export async function approvalSettingsOf({ records }: Work, enterpriseId: number): Promise<ApprovalSettings> {
@@ -19,4 +20,12 @@ export async function approvalSettingsOf({ records }: Work, enterpriseId: number
     rows: listOf(names.APPROVAL_SETTINGS, 'approversjson'),
     approvers: listOf(names.APPROVERS_SETTING, 'approvers'),
   };
+}
+
+/** The same without the approvers who have left: they have no turn any more. */
+export async function approvalSettingsNow(work: Work, enterpriseId: number): Promise<ApprovalSettings> {
+  const { rows, approvers } = await approvalSettingsOf(work, enterpriseId);
+  const staff = await work.records.find(workResource, { path: '_id', is: approvers.map(({ id }) => id) });
+  const gone = staff.filter((one) => !isEmployed(one, work.now)).map(({ _id }) => _id);
+  return { rows, approvers: approvers.filter(({ id }) => !gone.includes(id)) };
 }

@@ -35,6 +35,25 @@ const approve = (path: string, ...approvers: readonly Visitor[]) =>
 const read = (path: string) => admin.get<Run>(path);
 const lastOf = async (path: string): Promise<RunStatusEntry> => (await read(path)).statuses.at(-1)!;
 
+it('whoever has left approves nothing, until their contract is prolonged', async () => {
+  const path = await pathOf('workattendances');
+  const { _id } = (await admin.list<WorkResource>('workresources?type=list&search=Winter')).rows[0]!;
+  const { employment_profile } = await admin.get<WorkResource>(`workresources/${_id}`);
+  const prolongUntil = (effective_end_date: string | null) =>
+    admin.put(`workresources/${_id}`, {
+      employment_profile: employment_profile.map((line) => (line.is_enabled ? { ...line, effective_end_date } : line)),
+    });
+  const turn = async () => {
+    const { approveAccess, next_approvers } = await hrManager.get<Run>(path);
+    return [approveAccess, next_approvers!.includes('Helga Winter')];
+  };
+  expect(await turn()).toEqual([true, true]);
+  await prolongUntil(new Date(Date.now() - 2 * 86_400_000).toISOString());
+  expect([await turn(), await approve(path, hrManager)]).toEqual([[false, false], [409]]);
+  await prolongUntil(null);
+  expect(await turn()).toEqual([true, true]);
+});
+
 it('an attendance whose hours change starts again with its first approver, and says who changed what', async () => {
   const path = await pathOf('workattendances');
   const [first, second] = (await read(path)).attendance_details as [AttendanceDetail, AttendanceDetail];

@@ -32,7 +32,7 @@ import { headingsIn } from '../../../engine/reports/headings.ts';
 import { writeWorkbook, type Cell } from '../../../engine/reports/workbooks.ts';
 import { isPlatform } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
-import { approvalSettingsOf } from '../approval-settings.ts';
+import { approvalSettingsNow, approvalSettingsOf } from '../approval-settings.ts';
 import { approverChange } from '../approver-changes.ts';
 import { inEnterprise } from '../standing.ts';
 import { tellApprovers } from './run-notices.ts';
@@ -88,7 +88,7 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     return { approveAccess: !!turn.next_status, ...turn, next_approvers };
   }
   const nextStatus = async (run: Run, work: Work) =>
-    accessTo(run, await approvalSettingsOf(work, run.enterprise.enterprise_id), work).next_status;
+    accessTo(run, await approvalSettingsNow(work, run.enterprise.enterprise_id), work).next_status;
   const statusNamed = async (name: string, { enterprise }: Pick<PayRun, 'enterprise'>, work: Work) =>
     (await codesOf(work, RUN_STATUSES, enterprise.enterprise_id)).find((code) => code.lookup_name === name) ?? {
       lookup_id: 0,
@@ -223,7 +223,7 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     afterWrite: ({ record: run, work, before }) => (before?.status === CLOSED ? undefined : afterStatus(run, work)),
     async present({ records: runs, work, request }) {
       for (const [id, some] of Map.groupBy(runs, ({ enterprise }) => enterprise.enterprise_id)) {
-        const settings = await approvalSettingsOf(work, id);
+        const settings = await approvalSettingsNow(work, id);
         for (const run of some) Object.assign(run, accessTo(run, settings, work));
       }
       if (request) for (const run of runs) for (const field of bulky) delete run[field];

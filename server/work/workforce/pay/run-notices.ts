@@ -12,7 +12,7 @@ import { dayOf } from '../../../../domain/work/workforce/time-record.ts';
 import { lookupNames } from '../../../engine/records/lookup-names.ts';
 import type { Work } from '../../../engine/work.ts';
 import { holdersOf, isAbout, notify, readersOf, withdraw } from '../../../notifications/index.ts';
-import { approvalSettingsOf } from '../approval-settings.ts';
+import { approvalSettingsNow } from '../approval-settings.ts';
 import { entityOf } from './run-records.ts';
 
 /** By the collection, with the address of the page on which a run is approved. Phones show the first words. */
@@ -47,7 +47,7 @@ export async function tellApprovers<Run extends PayRun, Row extends RunRow>(
   const { _id: id, enterprise, start_date, end_date } = run;
   const about = { page: core.page!, id, once: `approval:${core.path}:${id}` };
   const entity = entityOf(kind, run);
-  const settings = await approvalSettingsOf(work, enterprise.enterprise_id);
+  const settings = await approvalSettingsNow(work, enterprise.enterprise_id);
   const asked = run.status === CLOSED ? [] : askedToApprove(chain, settings, countedStatuses(run), entity.lookup_id);
   const approvers = asked.length ? await holdersOf(work, core.page!, 'APPROVE', enterprise.enterprise_id) : [];
   const to = approvers.map(({ _id }) => _id).filter((one) => asked.includes(one));
