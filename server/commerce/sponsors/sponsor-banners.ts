@@ -4,9 +4,11 @@ import { POSITIONS } from '../../../domain/commerce/sponsor-campaign-configurati
 import { deviceTypesEnum } from '../../../domain/constants/vocabulary.ts';
 import { notValid } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
+import { chosenOn } from './choices.ts';
 
 export default collection(sponsorBanner, {
   access: { pick: 'admins' },
+  visible: chosenOn('SPONSOR_BANNERS', 'SPONSOR_CAMPAIGNS'),
   defaults: () => ({ banner_weight: 1, count_impressions_total: 0, count_clicks_total: 0, count_conversions_total: 0 }),
   sort: 'banner_name$1',
   pick: { fields: ['banner_name', 'sponsor', 'banner_weight', 'updated_by', 'updatedAt', ...BANNER_TOTALS] },

@@ -7,6 +7,7 @@ import { bannerIdOf, type SponsorCampaign } from '../../../domain/commerce/spons
 import type { Sponsor, SponsorBill, SponsorContract } from '../../../domain/commerce/sponsor.ts';
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
+import { setRights } from '../../engine/testing/set-rights.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
 const server = await startTestServer();
@@ -221,4 +222,17 @@ test('a new contract is billed at once, and one that is switched on not for the 
   const paused = await admin.post<SponsorContract>('sponsorcontracts/', { ...past, is_enabled: false });
   await admin.put(`sponsorcontracts/${paused._id}`, { is_enabled: true });
   expect(await billsOf(paused)).toBe(0);
+});
+
+test('sponsors and banners are chosen by administrators who have a page for it', async () => {
+  const office = await server.signIn('ridge.office');
+  const offered = async () => [
+    (await office.get<object[]>('sponsors?type=drop')).length > 0,
+    (await office.get<object[]>('sponsorbanners?type=drop')).length > 0,
+  ];
+  await setRights(admin, 'ADMIN', { SPONSORS: false, SPONSOR_CONTRACTS: false, SPONSOR_BILLS_AND_PAYMENTS: false });
+  expect(await offered()).toEqual([true, true]);
+  const restore = await setRights(admin, 'ADMIN', { SPONSOR_BANNERS: false, SPONSOR_CAMPAIGNS: false });
+  expect(await offered()).toEqual([false, false]);
+  await restore();
 });
