@@ -80,7 +80,7 @@ export class NotificationSettingsComponent {
   readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj();
   readonly #logger = inject(LoggerService);
   readonly #interrupted = inject(InterruptedInput);
-  readonly #mandatoryEnable = isStaff(session.role);
+  readonly #mandatoryEnable = isStaff(session.role) && inject(RightsService).can('NOTIFICATIONS', 'PUBLISH');
 
   protected readonly titles = [{ key: 'NOTIFICATION_SETTINGS.PAGE' }];
   protected readonly hint = `NOTIFICATION_SETTINGS.${this.#mandatoryEnable ? 'HINT_ADMINS' : 'HINT'}`;

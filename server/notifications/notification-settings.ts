@@ -8,7 +8,8 @@ import {
 import type { EnterpriseRef } from '../../domain/records/references.ts';
 import { collection, type Collection } from '../engine/records/collection.ts';
 import { enterpriseOf, listRecords } from '../engine/records/read-records.ts';
-import { inCircle, mayActIn } from '../engine/session/caller.ts';
+import { oversees } from '../engine/records/where-caller.ts';
+import { mayActIn } from '../engine/session/caller.ts';
 import type { Work } from '../engine/work.ts';
 
 /** The record under this profile id holds the enterprise's mandatory flags. */
@@ -63,7 +64,8 @@ const settings: Collection<NotificationSettings> = collection(notificationSettin
     if (!draft.notifications_json) return;
     const notifications_json = (draft.notifications_json = { module_names: matrixOf(draft) });
     const { enterprise } = before!;
-    if (!inCircle(work.caller, 'admins', enterprise.enterprise_id)) return;
+    // Everybody has these settings for themself: what others must be told is for those who tell people something.
+    if (!(await oversees(work, enterprise.enterprise_id, 'NOTIFICATIONS', 'PUBLISH'))) return;
     const { _id } = await recordOf(work, enterprise, EVERYBODY);
     await work.records.update(notificationSettings, _id, { notifications_json });
   },

@@ -7,6 +7,7 @@ import { MEMBER_KEY, notification, type Notification } from '../../domain/notifi
 import { startServer } from '../engine/start-server.ts';
 import { newSettings } from '../engine/testing/first-data.ts';
 import { mailsTo } from '../engine/testing/outbox.ts';
+import { setRights } from '../engine/testing/set-rights.ts';
 import { Visitor } from '../engine/testing/visitor.ts';
 import { deliveries, notify, type Delivery, type Notice } from './index.ts';
 
@@ -129,6 +130,12 @@ it('obeys the settings in every channel, and only administrators make a module m
   await raise('Fair');
   expect(await maya.find('fair has')).toHaveLength(1);
   expect((await maya.choose({})).events).toMatchObject({ enable: true, mandatory: true });
+
+  // Who may send nobody anything chooses for themself alone.
+  const office = await person('ridge.office');
+  const restore = await setRights(admin.http, 'ADMIN', { 'NOTIFICATIONS/actions/publish': false });
+  expect((await office.choose({})).events).toMatchObject({ mandatory: true });
+  await restore();
 });
 
 it('speaks to people in their own language, or else in that of their enterprise', async () => {
