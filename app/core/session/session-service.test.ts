@@ -57,7 +57,7 @@ beforeEach(() => {
       { provide: RightsService, useValue: { readAll: async () => undefined, keep: () => undefined } },
     ],
   });
-  vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
+  vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
   session = TestBed.inject(SessionService);
 });
 

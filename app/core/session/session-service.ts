@@ -297,7 +297,7 @@ export class SessionService {
     localStorage.clear();
     sessionStorage.clear();
     this.#rest.clearAllApiCache();
-    void this.#router.navigate(['login']);
+    this.openSignIn();
     if (this.changeApiEndPoint) storeValue(storageKeysEnum.API_END_POINT, this.changeApiEndPoint);
     if (this.#configuration.isDemoEnterprisesEnabled) storeValue(storageKeysEnum.LOG_IN_ENTERPRISE_ID, loginEnterprise);
     storeValue(storageKeysEnum.LOGOUT_EVENT, `logout${Math.random()}`);
@@ -308,6 +308,15 @@ export class SessionService {
     this.#calls.unSubscribeForSocketCall();
     this.#navigation.clearAllModuleCache();
     this.forgetToken();
+  }
+
+  /** Where that page can't be loaded, nothing of the session stays in sight either. */
+  openSignIn(): void {
+    this.#router.navigateByUrl('/login').catch(() => {
+      // The way back would show it again.
+      document.body.replaceChildren();
+      location.assign('/login');
+    });
   }
 
   /** Resets the socket and the counts after the session has ended. */

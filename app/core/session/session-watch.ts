@@ -93,7 +93,7 @@ export class SessionWatch {
     this.#rest.clearAllApiCache();
     this.#navigation.clearAllModuleCache();
     this.#unsaved.drop();
-    void this.#router.navigateByUrl('/login');
+    this.#session.openSignIn();
     this.returnTo(page);
   }
 }
