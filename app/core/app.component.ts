@@ -14,6 +14,7 @@ import { BackgroundMode } from './platform/background-mode.ts';
 import { focusAfterNavigation } from './navigation/focus-after-navigation.ts';
 import { keepFocus } from './navigation/kept-focus.ts';
 import { InterruptedInput } from './navigation/interrupted-input.ts';
+import { announceInterruptedStart } from './navigation/interrupted-start.ts';
 import { WindowTitle } from './navigation/window-title.ts';
 import { BrowserNotifications } from './notices/browser-notifications.ts';
 import { announceChosenFiles } from './notices/chosen-files.ts';
@@ -97,6 +98,7 @@ export class AppComponent {
     inject(DestroyRef).onDestroy(() => listeners.abort());
     announceChosenFiles();
     inject(InterruptedInput);
+    announceInterruptedStart();
     keepPresses();
     this.initiateHandlers();
     inject(SharedService)

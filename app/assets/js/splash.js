@@ -2,6 +2,8 @@
 (function () {
   const HOLD_MS = 1000;
   const FADE_MS = 250;
+  const RETRY_MS = 3000;
+  const MOST_RELOADS = 5;
   const stored = (key) => (localStorage.getItem(key) || '').replace(/^(null|undefined)$/, '');
   const enterprise = stored('selected_enterprise') || window.__env?.build_json?.enterprise_id || '0';
   const base = stored('s3_url') || '/';
@@ -47,8 +49,26 @@
   new MutationObserver((_changes, observer) => {
     if (!root.querySelector('router-outlet + *')) return;
     observer.disconnect();
+    sessionStorage.removeItem('start_reloads');
     end();
   }).observe(root, { childList: true });
+
+  /** Code that a break of the connection has kept away doesn't come by itself. */
+  function startAnew() {
+    const reloads = Number(sessionStorage.getItem('start_reloads'));
+    // What so many haven't brought, the next one won't bring either.
+    if (reloads === MOST_RELOADS) return;
+    const reload = () => {
+      sessionStorage.setItem('start_reloads', reloads + 1);
+      location.reload();
+    };
+    const wait = () => setTimeout(tryAgain, RETRY_MS * (reloads + 1));
+    const tryAgain = () =>
+      fetch('/', { method: 'HEAD', cache: 'no-store' }).then(({ ok }) => (ok ? reload() : wait()), wait);
+    wait();
+  }
+  addEventListener('start-interrupted', startAnew);
+  addEventListener('error', ({ target }) => target.matches?.('script[src^=main]') && startAnew(), true);
 
   if (stored(key)) show(JSON.parse(stored(key)));
   fetch(`${base}assets/enterprises/${enterprise}/splash_screen.json`)

@@ -2,13 +2,11 @@ import { inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationError, Router } from '@angular/router';
 import { UiUtilsService } from '../notices/ui-utils.ts';
-
-/** The error message differs between browsers. */
-const isMissingCode = (error: unknown) => error instanceof TypeError && /import\w* (a )?module/i.test(error.message);
+import { isMissingCode } from './missing-code.ts';
 
 /**
  * Handles lazy chunks that fail to load: offline it shows a notice, after an update it reloads. The layouts inject it,
- * so that its own code is already loaded.
+ * so that its own code is already loaded. Before there is one, `interrupted-start.ts` does.
  */
 @Injectable({ providedIn: 'root' })
 export class MissingPageCode {

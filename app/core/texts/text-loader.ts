@@ -1,7 +1,9 @@
-import { HttpClient } from '@angular/common/http';
+import { HttpClient, type HttpErrorResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import type { TranslateLoader, TranslationObject } from '@ngx-translate/core';
-import type { Observable } from 'rxjs';
+import { retry, throwError, timer, type Observable } from 'rxjs';
+
+const RETRY_MS = 3000;
 
 /** One file per language, put together from the texts of all areas. */
 @Injectable()
@@ -9,6 +11,8 @@ export class TextLoader implements TranslateLoader {
   readonly #http = inject(HttpClient);
 
   getTranslation(language: string): Observable<TranslationObject> {
-    return this.#http.get<TranslationObject>(`assets/i18n/${language}.json`);
+    // Without them the app would show the keys. A reply, even a refusal, is no matter of the connection.
+    const delay = (failure: HttpErrorResponse) => (failure.status ? throwError(() => failure) : timer(RETRY_MS));
+    return this.#http.get<TranslationObject>(`assets/i18n/${language}.json`).pipe(retry({ delay }));
   }
 }
