@@ -1,7 +1,7 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { Subject, type Subscription } from 'rxjs';
 import { CHAT_EVENT, isNewMessage, isReceipt, type ChatChange } from '../../../domain/messaging/chat/chat-changes.ts';
-import { isFrom } from '../../../domain/messaging/chat/chat-message.ts';
+import { hasSeenAll, isFrom } from '../../../domain/messaging/chat/chat-message.ts';
 import { groupSummaryRoom, userSummaryRoom } from '../../../domain/messaging/chat/chat-rooms.ts';
 import type { InboxReply } from '../../../domain/messaging/chat/conversation.ts';
 import { LoggerService } from '../logger.ts';
@@ -60,7 +60,8 @@ export class ChatInbox {
       if (change.conversation_summary) count(change.conversation_summary.unread_count);
     } else if (isNewMessage(change)) {
       const isMine = isFrom(change, session.me);
-      count(isMine ? 0 : (this.#unread()[room] ?? 0) + 1);
+      if (!isMine) count((this.#unread()[room] ?? 0) + 1);
+      else if (hasSeenAll(change)) count(0);
       if (!isMine) this.#acknowledge(room, change._id);
     }
     this.changes.next(change);

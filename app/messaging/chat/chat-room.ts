@@ -133,7 +133,7 @@ export class ChatRoom {
   }
 
   create(draft: Draft): void {
-    this.#service.create(this.conversation()!, draft, this.replyingTo());
+    this.#service.create(this.conversation()!, draft, this.messages().at(-1)?._id ?? 0, this.replyingTo());
     this.replyingTo.set(undefined);
     this.firstUnreadId.set(undefined);
   }
@@ -160,8 +160,10 @@ export class ChatRoom {
     const { last_read_message_id: readUpTo, conversation_summary } = one;
     const count = conversation_summary.unread_count;
     if (!count || count > LARGEST_PAGE) return newest;
-    const rows =
-      count > newest.length ? (await this.#service.getNewMessagesByMessageId(this.name, readUpTo)).rows : newest;
+    // One's own messages may stand among the unread ones.
+    const rows = newest.some(({ _id }) => _id <= readUpTo)
+      ? newest
+      : (await this.#service.getNewMessagesByMessageId(this.name, readUpTo)).rows;
     const firstUnread = rows.find((message) => message._id > readUpTo && !isFrom(message, this.me));
     this.firstUnreadId.update((id) => id ?? firstUnread?._id);
     return rows;

@@ -93,9 +93,9 @@ export class ChatdetailsService {
   }
 
   /** Goes through the outbox, online too, so that nothing overtakes a message that waits. */
-  create({ enterprise, message_room }: Conversation, draft: Draft, parent?: ChatMessage): void {
+  create({ enterprise, message_room }: Conversation, draft: Draft, seen: number, parent?: ChatMessage): void {
     this.queue.add(
-      { ...bodyOf(draft), enterprise, message_room, parent_message_id: parent?._id },
+      { ...bodyOf(draft), enterprise, message_room, seen_message_id: seen, parent_message_id: parent?._id },
       { files: draft.file && { [MESSAGE_FILE]: draft.file }, lane: message_room, shown: parent },
     );
   }

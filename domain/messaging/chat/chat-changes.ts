@@ -1,5 +1,5 @@
 import type { NamedPerson } from '../../records/references.ts';
-import { isFrom, tags, type ChatMessage } from './chat-message.ts';
+import { hasSeenAll, isFrom, tags, type ChatMessage } from './chat-message.ts';
 import { lastMessageOf, type Conversation, type UnreadCounts } from './conversation.ts';
 
 /** The app tells the server by it what has reached the device. Everything else the server announces once it is stored. */
@@ -39,17 +39,21 @@ export function conversationAfter(one: Conversation, change: ChatChange, me: num
   if (change._id <= last) return one;
   const { unread_count, unread_tagcount } = one.conversation_summary;
   const isMine = isFrom(change, me);
+  const hasRead = hasSeenAll(change);
   return {
     ...one,
     ...lastMessageOf(change),
     _id: change.conversation.conversation_id,
     updatedTime: change.createdAt,
-    last_read_message_id: isMine ? change._id : one.last_read_message_id,
+    last_read_message_id: isMine && hasRead ? change._id : one.last_read_message_id,
     conversation_summary: isMine
-      ? { unread_count: 0, unread_tagcount: 0 }
+      ? hasRead
+        ? { unread_count: 0, unread_tagcount: 0 }
+        : one.conversation_summary
       : { unread_count: unread_count + 1, unread_tagcount: unread_tagcount + Number(tags(change, me)) },
-    // Who answers has read what came before, and can be answered.
-    ...(!isMine && !one.group && { friend_last_read_message_id: change._id, is_out_of_reach: false }),
+    // Who answers can be answered.
+    ...(!isMine && !one.group && { is_out_of_reach: false }),
+    ...(!isMine && !one.group && hasRead && { friend_last_read_message_id: change._id }),
   };
 }
 

@@ -13,6 +13,8 @@ export interface ChatMessage extends TenantRecord {
   /** Its place in the conversation, from 1. */
   message_number: number;
   previousMessageId?: number;
+  /** The newest message that its writer had in sight; 0 for none. */
+  seen_message_id?: number;
   /** Who may read it: two people, or a group's active members. */
   user1_id?: number;
   user2_id?: number;
@@ -55,6 +57,7 @@ export const chatMessage = core<ChatMessage>({
     message_file_path: file(MESSAGE_FILE, 'message_file_name', { anyKind: true }),
     file_title: text({ max: 255 }),
     parent_message_id: number(),
+    seen_message_id: number(),
     taggedusers: list(),
     is_deleted: flag(false),
     offline_msg_id: text({ max: 80 }),
@@ -64,6 +67,9 @@ export const chatMessage = core<ChatMessage>({
 
 export const kindOf = (message: Pick<ChatMessage, 'message_type'>) => message.message_type.lookup_name as MessageKind;
 export const isFrom = (message: ChatMessage, profileId: number) => message.created_by?._id === profileId;
+/** Whether nobody wrote unseen while it waited for a connection. An older app doesn't say what it had in sight. */
+export const hasSeenAll = ({ seen_message_id: seen, previousMessageId = 0 }: ChatMessage) =>
+  seen === undefined || seen >= previousMessageId;
 export const tags = (message: ChatMessage, profileId: number) =>
   !!message.taggedusers?.some(({ user_profile_id }) => user_profile_id === profileId);
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
-import { messagesAfter } from './chat-changes.ts';
+import { conversationAfter, messagesAfter } from './chat-changes.ts';
 import type { ChatMessage } from './chat-message.ts';
+import type { Conversation } from './conversation.ts';
 import { groupRoom, groupSummaryRoom, personalRoom, targetOf } from './chat-rooms.ts';
 import { folded, markupOf, piecesOf, plainText } from './message-text.ts';
 import { timeOf, withMark, type Mark } from './read-position.ts';
@@ -46,6 +47,31 @@ test('held messages take no repeat and no gap, and a deletion reaches the quotes
     { is_deleted: true },
     { parent_message: { plain_text: '' } },
   ]);
+});
+
+test.each([
+  ['all', { seen_message_id: 5 }, 0, 6],
+  ['all, as far as an older app tells', {}, 0, 6],
+  ['not the last one', { seen_message_id: 4 }, 1, 4],
+])('whoever writes and has seen %s has so many unread', (_, more, unread_count, last_read_message_id) => {
+  const one = {
+    last_message_id: 5,
+    last_read_message_id: 4,
+    conversation_summary: { unread_count: 1, unread_tagcount: 0 },
+  } as Conversation;
+  const sent = {
+    _id: 6,
+    message_number: 6,
+    previousMessageId: 5,
+    created_by: { _id: 9 },
+    message_type: {},
+    conversation: {},
+    ...more,
+  } as ChatMessage;
+  expect(conversationAfter(one, sent, 9)).toMatchObject({
+    last_read_message_id,
+    conversation_summary: { unread_count },
+  });
 });
 
 test('a message was read at the first mark that reaches it, unless that mark is forgotten', () => {

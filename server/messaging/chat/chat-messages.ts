@@ -98,6 +98,7 @@ export default collection(chatMessage, {
       'message_file_path',
       'file_title',
       'parent_message_id',
+      'seen_message_id',
       'taggedusers',
       'offline_msg_id',
     ],

@@ -5,7 +5,7 @@ import type { LoginReplyBody } from '../../../domain/admin/users/login.ts';
 import { CHAT_EVENT, type ChatChange } from '../../../domain/messaging/chat/chat-changes.ts';
 import type { ChatMessage, MessagePage } from '../../../domain/messaging/chat/chat-message.ts';
 import { groupRoom, groupSummaryRoom, personalRoom } from '../../../domain/messaging/chat/chat-rooms.ts';
-import type { Conversation, Participant } from '../../../domain/messaging/chat/conversation.ts';
+import type { Conversation, InboxReply, Participant } from '../../../domain/messaging/chat/conversation.ts';
 import type { Group } from '../../../domain/social/groups/group.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import { Visitor, type Part } from '../../engine/testing/visitor.ts';
@@ -142,6 +142,32 @@ test('messages written at once are numbered without gaps, a repeat is stored onc
   expect(all.slice(1).map((one) => one.previousMessageId)).toEqual(all.slice(0, -1).map((one) => one._id));
   expect((await player.room(room, '&search=line 43')).rows).toHaveLength(1);
   expect((await player.room(room, `&sender=${player.id}`)).rows).toHaveLength(22);
+});
+
+test("what others write while one's own message waits for a connection stays unread", async () => {
+  const room = personalRoom(maya.id, admin.id);
+  const unread = async () => {
+    const { rooms } = await maya.http.get<InboxReply>('conversations?type=unread');
+    const counted = rooms.find(({ message_room }) => message_room === room)!.unread_count;
+    expect((await maya.summary(room))!.conversation_summary.unread_count).toBe(counted);
+    return counted;
+  };
+  const { _id: seen_message_id } = await admin.send(room, 'See you at training');
+  await maya.read({ message_room: room, _id: seen_message_id } as ChatMessage);
+  for (const text of ['Shall I bring', 'the balls?']) await maya.send(room, text, { seen_message_id });
+  expect(await unread()).toBe(0);
+  await admin.send(room, 'Training is cancelled');
+  await maya.send(room, 'I have left', { seen_message_id });
+  const last = await maya.send(room, 'and am nearly there', { seen_message_id });
+  expect(await unread()).toBe(1);
+  await maya.read(last);
+  expect(await unread()).toBe(0);
+  await admin.send(room, 'Oh no');
+  await maya.http.post(`${MESSAGES}?action=forward`, { forwardMessages: [last], conversationArr: [last] });
+  expect(await unread()).toBe(1);
+  // An older app doesn't say what it has in sight.
+  await maya.send(room, 'Never mind');
+  expect(await unread()).toBe(0);
 });
 
 test('a drawing is shown as a picture, also once its text has changed', async () => {

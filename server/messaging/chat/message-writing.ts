@@ -2,6 +2,7 @@ import { extname } from 'node:path';
 import { sentKindOf } from '../../../domain/media/media-kind.ts';
 import {
   chatMessage,
+  hasSeenAll,
   isFrom,
   kindOf,
   LONGEST_MESSAGE,
@@ -72,8 +73,8 @@ export async function prepareMessage({ draft, work, before }: BeforeWrite<ChatMe
   draft.message_type = await typeOf(work, kind);
   draft.taggedusers = await taggedMembers(work, room, draft.taggedusers || before?.taggedusers);
   if (before) {
-    const { message_room, parent_message_id, offline_msg_id } = before;
-    Object.assign(draft, { message_room, parent_message_id, offline_msg_id, editSend: true });
+    const { message_room, parent_message_id, seen_message_id, offline_msg_id } = before;
+    Object.assign(draft, { message_room, parent_message_id, seen_message_id, offline_msg_id, editSend: true });
     return;
   }
   // The file is in the folder of the enterprise that the request named.
@@ -131,7 +132,11 @@ export async function afterMessage(message: ChatMessage, work: Work, before?: Ch
       message_count: message.message_number,
       updatedTime: message.createdAt,
     });
-    const read = (position: Position) => readUpTo(position, message, work.now);
+    // What others wrote while the message waited for a connection stays unread.
+    const read = (position: Position) =>
+      hasSeenAll(message) || position.read_count === message.message_number - 1
+        ? readUpTo(position, message, work.now)
+        : { read_count: position.read_count + 1 };
     await movePositions(work, room, new Map([[work.caller.profileId, read]]));
   } else if (room.last_message_id === message._id) await records.update(conversation, room._id, lastMessageOf(message));
   await noteTags(work, room, message, before);
@@ -200,6 +205,8 @@ export async function forwardMessages({
         plain_text,
         message_type,
         file_title,
+        // Whoever forwards into a conversation hasn't looked into it.
+        seen_message_id: 0,
         is_forwarded: true,
       });
       await afterMessage(copy, work);
