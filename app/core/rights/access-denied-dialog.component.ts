@@ -15,7 +15,7 @@ import { LocalStorageUtils } from '../local-storage.ts';
       {{ 'NEW_VARIABLES.LOGIN_MANDATORY_POPUP_MESSAGE' | translate }}<br />
       {{ 'NEW_VARIABLES.CLICK_HERE_TO_LOGIN' | translate }}
       <a href="/login" (click)="comeBack()"><b>{{ 'LOGIN_FIELDS.LOGIN' | translate }}</b></a> /
-      <a href="/register"><b>{{ 'LOGIN_FIELDS.REGISTER' | translate }}</b></a>
+      <a href="/register" (click)="comeBack()"><b>{{ 'LOGIN_FIELDS.REGISTER' | translate }}</b></a>
     </mat-dialog-content>
     <mat-dialog-actions align="end">
       <button matButton mat-dialog-close>{{ 'COMMON_BUTTONS.BUTTON_CLOSE' | translate }}</button>
