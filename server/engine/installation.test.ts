@@ -49,3 +49,7 @@ test('later starts keep the administrator, and believe the proxy that is named',
   await expect(visitor.signIn('admin', 'second-word')).rejects.toThrow('401');
   expect(await seenAs(visitor)).toEqual({ ip_address: '203.0.113.9' });
 });
+
+test('demo content never comes into a real installation', async () => {
+  await expect(restart({ DEMO_CONTENT: 'on' })).rejects.toThrow('DEMO_CONTENT=off');
+});

@@ -5,6 +5,7 @@ import { FIRST_ID } from '../database/schema.ts';
 import type { Stored } from '../records/records.ts';
 import type { Server } from '../server.ts';
 import { enterpriseRefOf } from '../session/sessions.ts';
+import { StartRefused } from '../start-refused.ts';
 import { batchedInserts, type BatchedInserts } from './batched-inserts.ts';
 import type { SeedWork } from './seed.ts';
 
@@ -67,6 +68,8 @@ async function seedWork({ work, queue }: BatchedInserts, shared: Shared): Promis
   };
 }
 
+const isInUse = async ({ database }: Server) => (await database.query('select 1 from credentials limit 1')).length > 0;
+
 /** Runs the seeds that have not run yet; each runs once per installation. */
 export async function runSeeds(server: Server, which: (order: number) => boolean): Promise<void> {
   await server.database.execute('create table if not exists sown (name text primary key)');
@@ -83,6 +86,8 @@ export async function runSeeds(server: Server, which: (order: number) => boolean
   );
   const shared: Shared = { lookups, lastId: Math.max(1000, row!.last) };
   const hadDemoContent = server.areas.all('seed').some((seed) => seed.demo && sown.has(seed.name));
+  if (!hadDemoContent && seeds.some((seed) => seed.demo) && (await isInUse(server)))
+    throw new StartRefused('This installation has no demo content: start it with DEMO_CONTENT=off.');
   for (const seed of seeds)
     try {
       await server.write(server.itself, async (work) => {
