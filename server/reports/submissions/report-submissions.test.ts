@@ -1,5 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { afterAll, expect, test } from 'vitest';
+import { laidOver } from '../../../domain/admin/users/rights-matrix.ts';
+import type { RoleRights } from '../../../domain/admin/users/role-rights.ts';
 import type { ReportDefinition } from '../../../domain/reports/report-definition.ts';
 import { reportSubmission, type Report, type ReportSubmission } from '../../../domain/reports/report-submission.ts';
 import type { Provided } from '../../engine/areas.ts';
@@ -71,6 +73,20 @@ test('a member runs a report with a value, and alone gets its workbook', async (
   const other = await signIn('ridge.athlete');
   expect((await other.list(`reportsubmissions?report.report_id=${people._id}`)).rows).toEqual([]);
   expect((await other.get<Report>(`reports/${people._id}`)).status).toBe('');
+});
+
+test("administrators see others' runs as long as they see the definitions", async () => {
+  const office = await signIn('ridge.office');
+  const { _id } = await finished(member, await submit(member, people));
+  const isSeen = () =>
+    Promise.all([office, admin].map(async (who) => (await who.ask('GET', `reportsubmissions/${_id}`)).status));
+  expect(await isSeen()).toEqual([200, 200]);
+  const { rows } = await admin.list<RoleRights>('rolerightsbypage?type=list');
+  const place = `rolerightsbypage/${rows.find((one) => one.user_role.lookup_name === 'ADMIN')!._id}`;
+  const { role_rights } = await admin.get<RoleRights>(place);
+  await admin.put(place, { role_rights: laidOver(role_rights, new Map([['REPORT_DEFINITIONS', false]])) });
+  expect(await isSeen()).toEqual([404, 200]);
+  expect((await office.get<Report>(`reports/${people._id}`)).status).toBe('');
 });
 
 test('the sample definitions find records, and are the examples of the guide', async () => {

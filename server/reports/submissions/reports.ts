@@ -2,29 +2,25 @@ import { pageEnum } from '../../../domain/constants/pages.ts';
 import { hasDumpFor, report, reportSubmission, type Report } from '../../../domain/reports/report-submission.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { view } from '../../engine/records/view.ts';
-import { inCircle, isPlatform } from '../../engine/session/caller.ts';
+import { whereCallerOversees } from '../../engine/records/where-caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { reportDefinitions } from '../definitions/report-definitions.ts';
 import { closedReports } from './closed-reports.ts';
 
-/** People see their own runs; administrators those of everybody. */
-export function visibleRuns({ caller }: Work): Condition | undefined {
-  if (isPlatform(caller)) return undefined;
-  const administered = [...caller.enterprises].filter((id) => inCircle(caller, 'admins', id));
-  return {
-    any: [
-      { path: 'created_by._id', is: caller.profileId },
-      { path: 'enterprise.enterprise_id', is: administered },
-    ],
-  };
-}
+/** People see their own runs; administrators who see the definitions those of everybody. */
+export const visibleRuns = async (work: Work): Promise<Condition> => ({
+  any: [
+    { path: 'created_by._id', is: work.caller.profileId },
+    await whereCallerOversees(work, 'REPORT_DEFINITIONS', 'VIEW'),
+  ],
+});
 
 /** A run that is scheduled for later is not the latest one, unless it is the only one. */
 async function latestRun({ _id, enterprise }: Report, work: Work) {
   const runs: Condition[] = [
     { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id },
     { path: 'report.report_id', is: _id },
-    visibleRuns(work) ?? { all: [] },
+    await visibleRuns(work),
   ];
   const isDue: Condition = { path: 'due_at', to: new Date(Date.now() + 1).toISOString() };
   return (
