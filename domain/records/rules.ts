@@ -50,6 +50,8 @@ export const TOO_LONG = 'COMMON_VALIDATION_MESSAGES.VALID_MAX_LENGTH';
 export const TOO_SHORT = 'COMMON_VALIDATION_MESSAGES.VALID_MIN_LENGTH';
 /** For a fraction of what is counted. */
 export const NOT_WHOLE = 'FORMS.NOT_WHOLE';
+/** For a sheet that is imported: the importer can leave these columns out. */
+export const COLUMNS_UNREAD = 'REFUSALS.COLUMNS_UNREAD';
 export const WRONG_FILE = 'COMMON_VALIDATION_MESSAGES.VALID_FILETYPE';
 
 export const isEmpty = (value: unknown): boolean =>

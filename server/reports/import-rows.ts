@@ -10,10 +10,11 @@ import { moved } from '../../domain/dates/utc-offset.ts';
 import { allSpecs, specAt } from '../../domain/records/field-specs.ts';
 import { setAt } from '../../domain/records/paths.ts';
 import { copyPathsOf, idPathOf } from '../../domain/records/reference-values.ts';
+import { COLUMNS_UNREAD } from '../../domain/records/rules.ts';
 import { readNumber } from '../../domain/records/written-number.ts';
 import type { LookupRef, StoredRecord } from '../../domain/records/references.ts';
 import { attempt } from '../engine/attempt.ts';
-import { badRequest, missing, notFound, Refusal } from '../engine/http/refusal.ts';
+import { badRequest, missing, notFound, Refusal, taken } from '../engine/http/refusal.ts';
 import { readDate } from '../engine/records/clean-body.ts';
 import type { AnyCollection } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
@@ -32,12 +33,17 @@ export interface Import {
   /** The one that the report is written in. */
   readonly language: string;
   readonly page?: string;
+  /** The importer knows that some of the sheet's columns aren't read. */
+  readonly leavesOut?: boolean;
 }
 
 /** How long a batch takes; other requests run between batches. */
 const BATCH_MS = 100;
 /** The report names what a column takes, unless the choice is as long as that of the countries. */
 const LONGEST_CHOICE = 20;
+
+/** What a formula shows that has found nothing. */
+const FORMULA_ERROR = /^#(N\/A|DIV\/0!|[A-Z]+[!?])$/;
 
 const EXAMPLE = new Date('2026-03-31T14:30Z');
 
@@ -71,6 +77,9 @@ function columnOf({ core, import: taken }: AnyCollection, field: string): string
   return [path, ...names].find((one) => (taken!.columns as readonly string[]).includes(one)) ?? path;
 }
 
+/** Spreadsheets write "10 %" as 10%. */
+const unspaced = (text: string) => text.replace(/\s/g, '').toLowerCase();
+
 async function lookupsNamed(
   text: string,
   type: string,
@@ -86,9 +95,9 @@ async function lookupsNamed(
   const names = proposed.map((one) => textIn(one, 'lookup_display_name', language)).join(', ');
   const isShort = proposed.length <= LONGEST_CHOICE;
   return text.split(',').map((part) => {
-    const name = part.trim().toLowerCase();
+    const name = unspaced(part);
     const code = codes.find((one) =>
-      [one.lookup_name, ...textsOf(one, 'lookup_display_name')].some((known) => known.toLowerCase() === name),
+      [one.lookup_name, ...textsOf(one, 'lookup_display_name')].some((known) => unspaced(known) === name),
     );
     if (!code)
       throw badRequest(`Not a value of ${path}: ${part.trim()}${isShort ? `. Choose from ${names}` : ''}`, {
@@ -108,8 +117,13 @@ function dateIn(cell: string | boolean | Date, { caller }: Work): string | undef
 
 async function valueOf(path: string, cell: Cell, what: Import, work: Work): Promise<unknown> {
   const spec = specAt(what.collection.core.fields, path);
+  if (typeof cell === 'string' && FORMULA_ERROR.test(cell))
+    throw badRequest(`Not a value of ${path}: ${cell}`, {
+      text: 'IMPORTS.NOT_A_VALUE',
+      values: { field: path, value: cell },
+    });
   if (spec?.kind === 'number' && typeof cell === 'string') {
-    const number = readNumber(cell);
+    const number = readNumber(cell.replace(/%$/, ''));
     if (number === undefined)
       throw badRequest(`Not a clear number: ${cell}. Write it like 1234.5`, {
         text: 'IMPORTS.NOT_A_NUMBER',
@@ -204,8 +218,12 @@ async function write(rows: readonly Row[], columns: readonly Column[], what: Imp
   const row = { draft: draft as never, work, language: what.language, page: what.page };
   await collection.import!.complete?.(row);
   if (!change) {
-    const [stored] = collection.import!.renew ? await storedOf(rows, columns, what, work) : [];
-    const changes = stored && collection.import!.renew!({ draft: draft as never, stored });
+    const { renew, key } = collection.import!;
+    // Where nothing else does, the key keeps a list that is corrected and brought in again from doubling its records.
+    const isKnownByKey = renew || !(collection.core.unique ?? collection.upsertBy);
+    const [stored] = isKnownByKey ? await storedOf(rows, columns, what, work) : [];
+    if (stored && !renew) throw taken(key[0]!);
+    const changes = stored && renew!({ draft: draft as never, stored });
     if (changes) {
       if (!Object.keys(changes).length) return { done: 'UNCHANGED' };
       await changeRecord(collection, stored._id, changes, [], work);
@@ -221,6 +239,15 @@ async function write(rows: readonly Row[], columns: readonly Column[], what: Imp
   if (found[1]) throw badRequest('Several records are called so', { text: 'IMPORTS.SEVERAL' });
   await changeRecord(collection, found[0]._id, draft, [], work);
   return { done: 'CHANGED' };
+}
+
+/** What they hold would be missing for good: a second import leaves alone what is there. */
+async function refuseUnread(header: readonly string[], columns: readonly string[], told: ImportReport): Promise<void> {
+  const unread: string[] = [];
+  for (const name of header)
+    if (name && !columns.includes(name.trim()) && !(await told.isTitle(name))) unread.push(name);
+  const names = unread.join(', ');
+  if (names) throw badRequest(`These columns are not read: ${names}`, { text: COLUMNS_UNREAD, values: { names } });
 }
 
 /** Imports the rows under the same rules as a normal write, and reports the outcome of each. */
@@ -247,6 +274,7 @@ export async function importRows(
   const told = new ImportReport(work.server.settings.clientFolder, what.language, (field) =>
     columnOf(what.collection, field),
   );
+  if (!what.leavesOut) await refuseUnread(sheet.header, what.collection.import!.columns, told);
   const results: string[] = [];
   const outcomes: Outcome[] = [];
   for (let next = 0; next < records.length;)

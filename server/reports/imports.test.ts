@@ -72,8 +72,8 @@ test('good rows come in, bad ones are reported, and only who asked reads the rep
   const { fileName, results } = await importBoats(
     {},
     await sheet(
-      ['name', 'registration', 'status', 'launched_on', 'is_afloat', 'length_m', 'trips', 'colour'],
-      ['Aurora', 501, 'active', new Date('2020-05-01T00:00:00Z'), true, 9.5, 99, 'red'],
+      ['name', 'registration', 'status', 'launched_on', 'is_afloat', 'length_m'],
+      ['Aurora', 501, 'active', new Date('2020-05-01T00:00:00Z'), true, 9.5],
       ['Borealis', '502', 'Sunk'],
       ['Titanic', 503],
       [undefined, 504],
@@ -104,9 +104,20 @@ test('good rows come in, bad ones are reported, and only who asked reads the rep
     enterprise: { enterprise_id: 1 },
     created_by: { f_name: 'Rita' },
   });
-  expect(aurora).not.toHaveProperty('colour');
   expect((await admin.list('boats')).totalCount).toBe(2);
   expect(await download(member, fileName)).toBe(404);
+});
+
+test('columns that nothing reads are named first, and left out when the importer knows', async () => {
+  const file = await sheet(['name', 'registration', 'launched on', 'Result'], ['Gannet', 710, '2020-05-01', 'Created']);
+  const boats = { enterpriseId: 1, pageName: 'boats' };
+  const refusal = { message: 'These columns are not read: launched on', text: 'REFUSALS.COLUMNS_UNREAD' };
+  expect(await admin.ask('POST', 'importsdataapi', form(admin, boats, file))).toMatchObject({
+    status: 400,
+    body: refusal,
+  });
+  expect(await boatNamed('Gannet')).toBeUndefined();
+  expect((await importBoats({ leaveOut: true }, file)).results).toEqual(['Created']);
 });
 
 test('an update changes the named columns of records that are there; lines of a list come one a row', async () => {

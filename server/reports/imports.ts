@@ -30,7 +30,7 @@ const enterpriseIdFrom = (value: unknown, work: Work): number => {
   return id;
 };
 
-/** Takes {enterpriseId, pageName, page, type, updateColums} and a workbook whose first row names the fields. */
+/** Takes {enterpriseId, pageName, page, type, updateColums, leaveOut} and a workbook whose first row names the fields. */
 const importInto = (path: string, into?: string): Route =>
   route('POST', path, {
     ownTransactions: true,
@@ -45,7 +45,14 @@ const importInto = (path: string, into?: string): Route =>
       const unsentBefore = mailer.unsentOf(work.caller.profileId);
       const { report, refused, created, changed } = await importRows(
         await readWorkbook(await readFile(file.path)),
-        { collection, enterpriseId, change, language: await languageOfCaller(work), page },
+        {
+          collection,
+          enterpriseId,
+          change,
+          language: await languageOfCaller(work),
+          page,
+          leavesOut: body['leaveOut'] === true,
+        },
         work,
       );
       const time = work.now.toISOString().slice(0, 19).replace(/\D/g, '-');

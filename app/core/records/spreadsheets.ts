@@ -11,6 +11,8 @@ export interface ImportDescription {
   page?: string;
   type?: 'update';
   updateColums?: readonly string[];
+  /** Without it, a sheet with columns that aren't read is refused. */
+  leaveOut?: boolean;
 }
 export interface ImportReply {
   /** The result workbook, with the outcome of each row. */

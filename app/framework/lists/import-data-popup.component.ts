@@ -4,9 +4,11 @@ import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/materia
 import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { COLUMNS_UNREAD } from '../../../domain/records/rules.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { importFault, Spreadsheets, WORKBOOK, type ImportReply } from '../../core/records/spreadsheets.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { saveFile } from '../../core/save-file.ts';
 
@@ -110,10 +112,13 @@ export class ImportDataPopupComponent {
   protected readonly fault = signal('');
   protected readonly busy = signal(false);
   protected readonly file = signal<File | undefined>(undefined);
+  /** The person has been told which columns aren't read. */
+  #leaveOut = false;
 
   protected choose(event: Event): void {
     this.file.set((event.target as HTMLInputElement).files?.[0]);
     this.fault.set('');
+    this.#leaveOut = false;
   }
 
   protected async template(): Promise<void> {
@@ -138,6 +143,7 @@ export class ImportDataPopupComponent {
         enterpriseId,
         pageName,
         page,
+        leaveOut: this.#leaveOut,
         ...(updates && { type: 'update' as const, updateColums: updates }),
       };
       const reply = await (apiUrl
@@ -153,6 +159,7 @@ export class ImportDataPopupComponent {
     } catch (error) {
       this.#logger.setLoggerError('ImportDataPopupComponent', 'importExcelFile', error);
       this.fault.set(this.#refusals.explain(error));
+      this.#leaveOut ||= parseApiError(error).error?.text === COLUMNS_UNREAD;
     } finally {
       this.busy.set(false);
       this.#dialog.disableClose = false;

@@ -160,7 +160,9 @@ test('a representative, an account, an opportunity and its quote come in from wo
   const manager = { 'sales_profile.manager.work_resource_name': 'Hanna Keller' };
   expect(await imported('crmSalesReps', [{ ...entity, ...names, ...manager, ...profile }])).toEqual(['Created']);
   const account = { account_name: 'Falk Bau', account_short_name: 'Falk', account_type: 'Prospect', status: 'Active' };
-  expect(await imported('crmAccounts', [{ ...entity, ...account, ...served }])).toEqual(['Created']);
+  // A list that was corrected is imported again as a whole.
+  for (const result of ['Created', expect.stringMatching(/^Refused: .*exists already/)])
+    expect(await imported('crmAccounts', [{ ...entity, ...account, ...served }])).toEqual([result]);
   expect(await imported('crmOpportunities', [deal('opportunity', 'Falk Bau'), deal('opportunity', 'Nobody')])).toEqual([
     'Created',
     expect.stringContaining('Refused'),

@@ -2,7 +2,7 @@ import { lookupCode, type LookupCode } from '../../../domain/admin/config/lookup
 import type { ReferenceSpec } from '../../../domain/records/fields.ts';
 import { copiesOf } from '../../../domain/records/reference-values.ts';
 import type { LookupRef, StoredRecord } from '../../../domain/records/references.ts';
-import { notAllowed } from '../http/refusal.ts';
+import { badRequest, notAllowed } from '../http/refusal.ts';
 import { mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { ownedOrShared, showsFields } from './access.ts';
@@ -117,7 +117,8 @@ export class NamedRecords {
     const { target, reachable } = await this.#within(spec);
     const work = this.#work;
     const [record, namesake] = await work.records.find(target.core, { all: [...asked, ...reachable] }, { limit: 2 });
-    if (!record || namesake || !(await this.#isOpen(spec, target, record))) return undefined;
+    if (!record || !(await this.#isOpen(spec, target, record))) return undefined;
+    if (namesake) throw badRequest('Several records are called so', { text: 'IMPORTS.SEVERAL' });
     await lockAgainstRemoval(record._id, work);
     // It may have been removed while this write waited for the lock.
     return work.records.get(target.core, record._id);

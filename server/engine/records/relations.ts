@@ -60,7 +60,9 @@ async function resolveReference(spec: ReferenceSpec, path: string, holder: Holde
     if (id === undefined && !name) continue;
     // What was valid when it was chosen stays so, although this caller may not be offered it now.
     const kept = moved ? undefined : stored.find((old) => typeof id !== 'object' && old[idKey] === Number(id));
-    const record = kept ?? (await named.find(spec, id, name, cascade));
+    const record = kept ?? (await inside(path, named.find(spec, id, name, cascade)));
+    if (!record && id === undefined)
+      throw new Refusal(400, 'There is no such record', { text: 'IMPORTS.UNKNOWN', field: path });
     if (!record) throw notValid(path);
     const reference = kept ?? referenceTo<Fields>(spec, record);
     found.set(reference[idKey], reference);

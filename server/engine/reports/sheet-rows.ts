@@ -1,4 +1,4 @@
-import type { Row, Workbook, Worksheet } from 'exceljs';
+import type { Cell as RowCell, Row, Workbook, Worksheet } from 'exceljs';
 import { isPlainDay } from '../../../domain/dates/utc-offset.ts';
 
 export type Cell = string | number | boolean | Date | undefined;
@@ -16,15 +16,28 @@ function plainValue(value: unknown): Cell {
   if (typeof value === 'string') return value.trim() || undefined;
   if (typeof value !== 'object' || value instanceof Date) return value as Cell;
   if ('result' in value) return plainValue(value.result);
+  if ('error' in value) return String(value.error);
   if ('richText' in value) return plainValue((value.richText as { text: string }[]).map(({ text }) => text).join(''));
   return 'text' in value ? plainValue(value.text) : undefined;
+}
+
+/** Spreadsheets keep 50% as 0.5, and 01067 as 1067. Decimals that a format hides stay. */
+function shownValue(cell: RowCell | undefined): Cell {
+  // The reader keeps what a formula has not found as NaN.
+  if (Number.isNaN(cell?.result)) return '#N/A';
+  const value = plainValue(cell?.value);
+  if (typeof value !== 'number') return value;
+  // What stands in quotes is only written.
+  const format = (cell?.numFmt ?? '').replace(/"[^"]*"/g, '');
+  if (format.includes('%')) return `${Number((value * 100).toPrecision(15))}%`;
+  return /^0{2,}$/.test(format) && value >= 0 ? String(value).padStart(format.length, '0') : value;
 }
 
 /** The cells of a row from one column to another, up to the last that has a value. Columns count from 1. */
 export function cellsOf(row: Row, first: number, last: number): Cell[] {
   const cells: Cell[] = [];
   for (let column = first; column <= Math.min(last, row.cellCount); column++)
-    cells.push(plainValue(row.findCell(column)?.value));
+    cells.push(shownValue(row.findCell(column)));
   return cells.slice(0, cells.findLastIndex((cell) => cell !== undefined) + 1);
 }
 

@@ -6,6 +6,7 @@ import { badRequest, duplicate } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite, Present, Visible } from '../../engine/records/hooks.ts';
+import { readNoOrYes } from '../../engine/records/no-or-yes.ts';
 import { whereCallerIs } from '../../engine/records/where-caller.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import type { Work } from '../../engine/work.ts';
@@ -68,7 +69,8 @@ async function admit({ draft, work }: BeforeWrite<Imported>): Promise<void> {
     throw duplicate('Blocked in this group', { text: 'GROUPS.IS_BLOCKED' });
   if (earlier) await work.records.remove(groupMember, earlier._id);
   await needsAPlace({ work, before: { group: into, user_profile } });
-  if (/^(true|yes|1)$/i.test(String(is_coordinator))) await setCoordinator(work, into.group_id, user_profile, true);
+  if ([true, 'true', '1'].includes(readNoOrYes(String(is_coordinator).toLowerCase())))
+    await setCoordinator(work, into.group_id, user_profile, true);
   delete draft.is_coordinator;
   Object.assign(draft, { membership_status: 'is_active', joined_at: work.now.toISOString() });
 }

@@ -311,7 +311,7 @@ it('imports groups and members, and says which rows it refused', async () => {
     await imported(
       'groupmembers',
       ['group.group_name', 'user_account', 'is_coordinator'],
-      ['Hockey', 'leo.martins', 'Yes'],
+      ['Hockey', 'leo.martins', 'Sí'],
       ['Hockey', 'ridge.coach'],
       ['Basketball', 'jonas.weber'],
       ['Hockey', 'ridge.fan'],

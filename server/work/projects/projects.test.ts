@@ -207,7 +207,7 @@ test('projects and tickets are imported by the names of what they refer to', asy
       undefined,
       sheet(project, { ...project, project_number: 'P-902', 'client.client_name': 'Hillside Cricket Academy' }),
     ),
-  ).toEqual(['Created', 'Refused: Not a valid value: client']);
+  ).toEqual(['Created', 'Refused: There is no such record']);
 
   const ticket = {
     ticket_number: 'TK-901',

@@ -570,6 +570,6 @@ it('imports employees, and says which rows failed and why', async () => {
   expect((await readWorkbook(await bytesOf(rita, `static/${fileName}`))).rows.map((cells) => cells.at(-1))).toEqual([
     'Created',
     expect.stringMatching(/^Refused: Not a value of [\w.]+: Captain. Choose from Employee, /),
-    'Refused: Not a valid value: user_profile',
+    'Refused: There is no such record',
   ]);
 });
