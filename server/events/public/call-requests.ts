@@ -3,6 +3,7 @@ import { callRequest } from '../../../domain/events/public/call-request.ts';
 import { route } from '../../engine/http/route.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { enterpriseOf } from '../../engine/records/read-records.ts';
+import { whereCallerOversees } from '../../engine/records/where-caller.ts';
 import { askedEnterprise } from './public-events.ts';
 
 interface Sent {
@@ -14,7 +15,11 @@ interface Sent {
 const short = (value: unknown, most: number) => (typeof value === 'string' ? value.slice(0, most) : '');
 
 export default [
-  collection(callRequest, { access: { read: 'admins', write: 'nobody' } }),
+  // They hold people's phone numbers.
+  collection(callRequest, {
+    access: { read: 'admins', write: 'nobody' },
+    visible: ({ work }) => whereCallerOversees(work, 'USERS', 'VIEW'),
+  }),
   // Who calls is taken from the session, whatever the body says.
   route('POST', 'api/v1/callrequests', {
     async handle(work, { body }) {

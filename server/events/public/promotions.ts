@@ -1,12 +1,18 @@
 import { promotion } from '../../../domain/events/public/promotion.ts';
 import { route } from '../../engine/http/route.ts';
 import { collection } from '../../engine/records/collection.ts';
+import { oversees, whereCallerOversees } from '../../engine/records/where-caller.ts';
 import { askedEnterprise } from './public-events.ts';
 
 export default [
-  // No page lists them: administrators add them by request.
+  // No page lists them: administrators who may edit facilities add them by request.
   collection(promotion, {
-    access: { read: 'admins', write: 'admins', fields: ['promotion_name', 'description', 'facility_id', 'is_enabled'] },
+    access: {
+      read: 'admins',
+      write: ({ work, enterpriseId }) => oversees(work, enterpriseId, 'FACILITIES', 'EDIT'),
+      fields: ['promotion_name', 'description', 'facility_id', 'is_enabled'],
+    },
+    visible: ({ work }) => whereCallerOversees(work, 'FACILITIES', 'EDIT'),
   }),
   route('GET', 'api/v1/fleet/promotions/:enterpriseId/:facilityId', {
     async handle(work, { params }) {

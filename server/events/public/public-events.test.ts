@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import type { Event } from '../../../domain/events/event.ts';
 import type { CallRequest } from '../../../domain/events/public/call-request.ts';
 import type { PublicEvent } from '../../../domain/events/public/public-event.ts';
+import { setRights } from '../../engine/testing/set-rights.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
 const server = await startTestServer();
@@ -47,6 +48,25 @@ it('records a call under the name of the session', async () => {
   await fan.ask('POST', 'callrequests', { enterprise: { enterpriseId: 1 }, callFrom: { userAccount: 'ridge.admin' } });
   const { rows } = await admin.list<CallRequest>('callrequests?type=list');
   expect(rows).toMatchObject([{ callFrom: { userAccount: 'ridge.fan' } }]);
+});
+
+it('shows callers, ratings, followers and offers only to administrators with the right of a page', async () => {
+  const office = await server.signIn('ridge.office');
+  const facility_id = named('Open evening').fleetId;
+  const name = { promotion_name: 'Free tea', facility_id };
+  await fan.ask('POST', `fleet/reviews/${facility_id}`, { rating: 3, deviceId: 'e' });
+  await fan.ask('POST', 'fleet/follow', { fleetId: facility_id, status: 'Following' });
+  const seen = () =>
+    Promise.all(
+      ['callrequests', 'reviews', 'facilityfollowers', 'promotions'].map(
+        async (path) => (await office.list(`${path}?type=list`)).rows.length > 0,
+      ),
+    );
+  const offer = async () => (await office.ask('POST', 'promotions', name)).status;
+  expect([...(await seen()), await offer()]).toEqual([true, true, true, true, 200]);
+  const restore = await setRights(admin, 'ADMIN', { USERS: false, 'FACILITIES/actions/edit': false });
+  expect([...(await seen()), await offer()]).toEqual([false, false, false, false, 403]);
+  await restore();
 });
 
 it('lists tournament events as live events, and finds the next one', async () => {

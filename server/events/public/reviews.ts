@@ -9,6 +9,7 @@ import { badRequest, duplicate, Refusal, unlessRefused } from '../../engine/http
 import { route } from '../../engine/http/route.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { findShown } from '../../engine/records/read-records.ts';
+import { whereCallerOversees } from '../../engine/records/where-caller.ts';
 import { isGuest } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { findPublished } from './public-events.ts';
@@ -54,7 +55,10 @@ async function averageOf(work: Work, id: string | undefined): Promise<AverageRat
 }
 
 export default [
-  collection(review, { access: { read: 'admins', write: 'nobody' } }),
+  collection(review, {
+    access: { read: 'admins', write: 'nobody' },
+    visible: ({ work }) => whereCallerOversees(work, 'FACILITIES', 'EDIT'),
+  }),
   route('GET', 'api/v1/fleet/avgrating/:id/:userId?', { handle: (work, { params }) => averageOf(work, params['id']) }),
   route('GET', 'api/v1/fleet/reviews/:id', {
     async handle(work, { params, query }) {

@@ -4,11 +4,13 @@ import { badRequest, notAllowed, notFound } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { findShown } from '../../engine/records/read-records.ts';
+import { whereCallerOversees } from '../../engine/records/where-caller.ts';
 import { isGuest } from '../../engine/session/caller.ts';
 
 export default [
   collection(follower, {
     access: { read: 'admins', write: 'nobody' },
+    visible: ({ work }) => whereCallerOversees(work, 'FACILITIES', 'EDIT'),
     async otherRemoved({ record: { _id }, core: { path }, work: { records } }) {
       if (path === facility.path) await records.removeAll(follower, { path: 'facility_id', is: _id });
     },

@@ -11,22 +11,25 @@ import { notValid } from '../../engine/http/refusal.ts';
 import { collection, type ActionRequest } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { readListRequest } from '../../engine/records/list-request.ts';
-import { inCircle, isPlatform } from '../../engine/session/caller.ts';
+import { oversees } from '../../engine/records/where-caller.ts';
+import { isPlatform } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { ensureDefaultTournament } from '../tournaments/default-tournament.ts';
 import { checkSocialScripts } from './social-scripts.ts';
 import { starCards } from './star-cards.ts';
 
-/** The other enterprises that the caller administers and that can have the sport. */
+/** The other enterprises whose sports the caller administers and that can have this one. */
 async function enterprisesOfSport({
-  work: { caller, records },
+  work,
   query,
 }: ActionRequest<SportsManager>): Promise<ListReply<SportEnterpriseRow>> {
+  const { caller, records } = work;
   const { page, limit = 50, search } = readListRequest(query);
   const sport_id = Number(query['sport_id']) || 0;
   const acting = Number(query['enterprise.enterprise_id'] ?? caller.enterprise.enterprise_id);
   const owner = (await records.get(sport, sport_id))?.enterprise.enterprise_id;
-  const administered = [...caller.enterprises].filter((id) => inCircle(caller, 'admins', id));
+  const administered: number[] = [];
+  for (const id of caller.enterprises) if (await oversees(work, id, 'SPORTS_MANAGER', 'EDIT')) administered.push(id);
   const all: Condition[] = [
     { not: { path: '_id', is: [0, acting] } },
     ...(isPlatform(caller) ? [] : [{ path: '_id', is: administered }]),
