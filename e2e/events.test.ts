@@ -114,7 +114,7 @@ test('on a phone a member pays at the gateway, gives the place up, checks in and
   await press(page, 'Cancel participation');
   await page.getByRole('dialog').getByText('The fee has been paid and is not refunded automatically.').waitFor();
   await press(page, 'Yes');
-  await page.getByText('Your registration is cancelled', { exact: true }).waitFor();
+  await page.getByText('Cancelled: only the organizer can invite you again', { exact: true }).waitFor();
 
   await page.goto(new URL('/events/events/list', page.url()).href);
   for (const [action, mark] of [

@@ -107,7 +107,7 @@ export const userImport: ImportOptions<Row> = {
     );
     if (!isSame) return undefined;
     // Either they are back, which takes an activation, or a namesake needs a user name of their own.
-    if (!isActive(stored)) throw notAllowed('This account is not active', 'VALIDATION_MESSAGES.2011');
+    if (!isActive(stored)) throw notAllowed('This account is not active', 'IMPORTS.INACTIVE_ACCOUNT');
     const idsOf = ({ sports = [] }: Partial<Row>) => sports.map(({ sport_id }) => sport_id).sort();
     return draft.sports && !isDeepStrictEqual(idsOf(draft), idsOf(stored)) ? { sports: draft.sports } : {};
   },
