@@ -3,6 +3,7 @@ import type { PersonOption } from '../../domain/events/event-people.ts';
 import type { EventRegistration } from '../../domain/events/event-registration.ts';
 import type { Event } from '../../domain/events/event.ts';
 import type { Notification } from '../../domain/notifications/notification.ts';
+import type { GroupMember } from '../../domain/social/groups/group-member.ts';
 import type { Group } from '../../domain/social/groups/group.ts';
 import { setRights } from '../engine/testing/set-rights.ts';
 import { startTestServer } from '../engine/testing/test-server.ts';
@@ -78,13 +79,17 @@ it('shows an administrator without the page nothing of events, not even as count
 });
 
 it('asks the administrators who may answer while the organizer is a fan, and then the organizer again', async () => {
-  const made = await make('Clara');
+  const made = await make('Clara', { create_group: true, event_group_name: 'Pupils' });
   const waiting = await request(maya, made);
+  const isInGroup = async () => {
+    const { rows } = await admin.list<GroupMember>(`groupmembers?groupId=${made.event_group!.group_id}`);
+    return rows.some((one) => one.user_profile.f_name === 'Clara' && one.membership_status === 'is_active');
+  };
   const asked = () => Promise.all([coach, admin, office].map((who) => requestsTold(who, made)));
-  expect(await asked()).toEqual([1, 0, 0]);
+  expect([await asked(), await isInGroup()]).toEqual([[1, 0, 0], true]);
   const restore = await setRights(admin, 'ADMIN', { 'EVENTS/actions/edit': false });
   await turn('Clara', 'ENTERPRISE_EXTERNAL_USER');
-  expect(await asked()).toEqual([0, 1, 0]);
+  expect([await asked(), await isInGroup()]).toEqual([[0, 1, 0], false]);
   expect(await take(coach, 'ACCEPT_REQUEST', waiting)).toBe(404);
   await request(arjun, made);
   expect(await asked()).toEqual([0, 2, 0]);
@@ -92,7 +97,7 @@ it('asks the administrators who may answer while the organizer is a fan, and the
   expect([copy.status, copy.body]).toMatchObject([400, { field: 'organizer' }]);
 
   await turn('Clara', 'ENTERPRISE_END_USER');
-  expect(await asked()).toEqual([2, 0, 0]);
+  expect([await asked(), await isInGroup()]).toEqual([[2, 0, 0], true]);
   expect(await take(coach, 'ACCEPT_REQUEST', waiting)).toBe(200);
   await restore();
 });

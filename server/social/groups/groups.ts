@@ -150,7 +150,12 @@ async function letGo({ record, core, work, before }: OtherWritten): Promise<void
   if (is_away === (!earlier || isActive(earlier)))
     await work.records.changeAll(groupMember, ofPerson(now._id), () => ({ is_away }));
   if (!earlier) return;
-  const becameExternal = now.user_role.lookup_name === EXTERNAL && earlier.user_role.lookup_name !== EXTERNAL;
+  const [isExternal, wasExternal] = [now, earlier].map((one) => one.user_role.lookup_name === EXTERNAL);
+  const becameExternal = isExternal && !wasExternal;
+  // An event is its organizer's again when they come back as a member, and so is its group.
+  if (wasExternal && !isExternal)
+    for (const one of await work.records.find(group, { path: 'organizer.user_profile_id', is: now._id }))
+      if (one.source_page) await enrol(work, one, named(now));
   if (becameExternal || (isActive(earlier) && !isActive(now))) {
     await passOn(work, now);
     await resign(work, now);
@@ -158,10 +163,11 @@ async function letGo({ record, core, work, before }: OtherWritten): Promise<void
   if (!becameExternal && !(now.unsubscribed && !earlier.unsubscribed)) return;
   const ids = await groupsWithStatus(work, now._id, 'is_active', 'is_invited', 'is_requested');
   for (const one of await work.records.find(group, { path: '_id', is: ids })) {
-    if (one.is_everyone || (one.source_page && !becameExternal) || organizes(one, now._id)) continue;
+    const leads = organizes(one, now._id);
+    if (one.is_everyone || (one.source_page ? !becameExternal : leads)) continue;
     await setCoordinator(work, one._id, named(now), false);
     await disenrol(work, one._id, now._id);
-    if (one.source_page && (await hasSeatAhead(work, one, now._id))) await applyFor(work, one, named(now));
+    if (one.source_page && !leads && (await hasSeatAhead(work, one, now._id))) await applyFor(work, one, named(now));
   }
 }
 
