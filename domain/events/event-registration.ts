@@ -50,7 +50,7 @@ const being = (status: EventMemberStatus) => (one: EventRegistration) => one.reg
 export const eventRegistration = core<EventRegistration>({
   path: 'eventregistrations',
   display: 'user_profile.f_name',
-  search: ['user_profile.f_name', 'user_profile.l_name', 'event.event_name'],
+  search: ['user_profile.f_name', 'user_profile.l_name'],
   page: 'EVENTS',
   fields: {
     event: reference('events', { id: 'event_id', copy: ['event_name'], required: true }),

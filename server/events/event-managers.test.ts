@@ -94,7 +94,7 @@ it('asks the administrators who may answer while the organizer is a fan, and the
   await request(arjun, made);
   expect(await asked()).toEqual([0, 2, 0]);
   const copy = await admin.ask('POST', 'events', { ...made, _id: undefined });
-  expect([copy.status, copy.body]).toMatchObject([400, { field: 'organizer' }]);
+  expect([copy.status, copy.body]).toMatchObject([400, { text: 'EVENTS.MEMBERS_ORGANIZE', field: 'organizer' }]);
 
   await turn('Clara', 'ENTERPRISE_END_USER');
   expect([await asked(), await isInGroup()]).toEqual([[2, 0, 0], true]);

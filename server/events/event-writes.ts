@@ -12,7 +12,7 @@ import {
 import { event, type Event, type EventPerson } from '../../domain/events/event.ts';
 import { MOST_OCCURRENCES, occurrenceStarts } from '../../domain/events/recurrence.ts';
 import { facility } from '../../domain/facilities/sites/facility.ts';
-import { notAllowed, notValid, ruleBroken } from '../engine/http/refusal.ts';
+import { notAllowed, notValid, Refusal, ruleBroken } from '../engine/http/refusal.ts';
 import type { Draft } from '../engine/records/collection.ts';
 import type { Adapt, AfterWrite, BeforeWrite } from '../engine/records/hooks.ts';
 import { inCircle } from '../engine/session/caller.ts';
@@ -91,7 +91,8 @@ async function completeNewEvent(draft: Event, work: Work): Promise<void> {
     throw notAllowed('Only administrators make events for others');
   // Such as the owner of a copied event, who has left.
   const owner = { path: '_id', is: profileIdOf(draft.organizer)! };
-  if (!(await work.records.first(userProfile, { all: [owner, mayBeInvited] }))) throw notValid('organizer');
+  if (!(await work.records.first(userProfile, { all: [owner, mayBeInvited] })))
+    throw new Refusal(400, 'Not an active member', { text: 'EVENTS.MEMBERS_ORGANIZE', field: 'organizer' });
   const starts = occurrenceStarts(draft);
   if (!starts.length || starts.length > MOST_OCCURRENCES)
     throw ruleBroken(EVENT_REFUSALS.TOO_MANY_REPEATS, 'No occurrence, or too many', MOST_OCCURRENCES);

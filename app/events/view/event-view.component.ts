@@ -120,14 +120,14 @@ export class EventViewComponent {
     this.#offers().filter(({ name }) => (this.isPhone() ? name in ownActions || name === 'INVITE' : name !== 'EDIT')),
   );
 
-  readonly #seesAll = computed(() => {
+  protected readonly seesAll = computed(() => {
     const event = this.event();
     return !!event && seesAllMembers(event, event.eventRegistrationData, this.context);
   });
   readonly #isOpen = computed(() => !!this.event() && isOpenEvent(this.event()!, this.now()));
   readonly #hasFee = computed(() => !!this.event() && !isFree(this.event()!));
-  protected readonly showsMembers = computed(() => this.#seesAll() || !!this.event()?.eventRegistrationData);
-  protected readonly members = computed(() => eventMembers(this.#seesAll(), this.#isOpen(), this.#hasFee()));
+  protected readonly showsMembers = computed(() => this.seesAll() || !!this.event()?.eventRegistrationData);
+  protected readonly members = computed(() => eventMembers(this.seesAll(), this.#isOpen(), this.#hasFee()));
 
   constructor() {
     if (this.#isPhonePage) inject(Analytics).trackView('EVENTS_MOBILEVIEW');
@@ -167,7 +167,7 @@ export class EventViewComponent {
 
   readonly #ownStatus = computed(() => {
     const status = this.event()?.eventRegistrationData?.registration_status_field;
-    return this.#seesAll() && status !== 'is_active' ? undefined : status;
+    return this.seesAll() && status !== 'is_active' ? undefined : status;
   });
 
   protected isMain({ name }: Offer, place: number): boolean {
