@@ -3,6 +3,7 @@ import type { ConfigOption } from '../../../domain/admin/config/config-option.ts
 import type { GeneralSettings } from '../../../domain/admin/config/general-settings.ts';
 import { setAt } from '../../../domain/records/paths.ts';
 import { highlightsCore } from '../../../domain/social/posts/highlights.ts';
+import { setRights } from '../../engine/testing/set-rights.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkSettings } from './check-settings.ts';
@@ -50,4 +51,19 @@ test('an entry that was stored before a rule came stays valid until it is change
   const late = { body: { field: 'entries.0.close_datetime' } };
   await expect(check({ ...old, enabled: false }, entry)).rejects.toMatchObject(late);
   await expect(check(entry, { ...entry, enabled: false })).rejects.toMatchObject({ body: { statusCode: 409 } });
+});
+
+test('an administrator without a settings page reads of its option what members do', async () => {
+  const [office, member] = [await server.signIn('ridge.office'), await server.signIn('ridge.member')];
+  const read = async (who: typeof office) => {
+    const { rows } = await who.list<ConfigOption>('configoptions?type=list&limit=100&sort=configoption_name$1');
+    const named = ['cacheConfigOptions', 'generalSettings', 'theme'];
+    return rows.filter((one) => named.includes(one.configoption_name)).map((one) => one.configoption_json);
+  };
+  const [all, [general]] = [await read(admin), await read(member)];
+  expect(all).toHaveLength(3);
+  expect(await read(office)).toEqual(all);
+  await setRights(admin, 'ADMIN', { GENERAL_SETTINGS: false, CACHE_SETTINGS: false });
+  expect(await read(office)).toEqual([general, all[2]]);
+  expect(await read(admin)).toEqual(all);
 });

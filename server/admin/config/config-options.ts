@@ -5,27 +5,32 @@ import { notAllowed } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { listRecords } from '../../engine/records/read-records.ts';
+import { oversees } from '../../engine/records/where-caller.ts';
 import { inCircle, isPlatform, membershipIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkCalled } from './called-addresses.ts';
 import { checkSettings } from './check-settings.ts';
 import { keepSecrets, openSettings, optionNamed, withoutSecrets } from './option-secrets.ts';
 
-/** Administrators see all options whole; others those whose settings page they may open. */
+/** Whoever may open an option's settings page sees it whole. One that has none is the administrators'. */
 async function seesWhole(work: Work, enterpriseId: number, name: string): Promise<boolean> {
   const page = optionNamed(work, name)?.page;
-  if (inCircle(work.caller, 'admins', enterpriseId)) return true;
-  return page !== undefined && work.server.rights.can(work.caller, page, 'VIEW', enterpriseId);
+  if (!page) return inCircle(work.caller, 'admins', enterpriseId);
+  return (
+    (await work.server.rights.can(work.caller, page, 'VIEW', enterpriseId)) ||
+    oversees(work, enterpriseId, page, 'VIEW')
+  );
 }
 
 async function readableIn(work: Work, enterpriseId: number): Promise<Condition> {
   const there = { path: 'enterprise.enterprise_id', is: enterpriseId };
-  if (inCircle(work.caller, 'admins', enterpriseId)) return there;
-  const names: string[] = [];
-  for (const { name, read } of work.server.areas.all('option'))
-    if ((read && inCircle(work.caller, read, enterpriseId)) || (await seesWhole(work, enterpriseId, name)))
-      names.push(name);
-  return { all: [there, { path: 'configoption_name', is: names }] };
+  const [open, closed]: [string[], string[]] = [[], []];
+  for (const { name, read } of work.server.areas.all('option')) {
+    const isOpen = (read && inCircle(work.caller, read, enterpriseId)) || (await seesWhole(work, enterpriseId, name));
+    (isOpen ? open : closed).push(name);
+  }
+  const named = (is: string[]): Condition => ({ path: 'configoption_name', is });
+  return { all: [there, inCircle(work.caller, 'admins', enterpriseId) ? { not: named(closed) } : named(open)] };
 }
 
 export default collection(configOption, {
