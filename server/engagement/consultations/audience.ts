@@ -38,7 +38,9 @@ export async function groupOptions(work: Work, query: Query) {
 export async function organizerOptions(work: Work, query: Query) {
   const enterpriseId = enterpriseIn(query, work);
   const asked = (query['group_ids'] ?? '').split(',').map(Number);
-  const groups = await addressableGroups(work, enterpriseId, { path: '_id', is: asked });
+  // Forms offer the names of more groups than those whose members an administrator may know.
+  const known = { all: [{ path: '_id', is: asked }, await visibleGroups(work)] };
+  const groups = await addressableGroups(work, enterpriseId, known);
   const members = await activeMemberIds(
     work,
     groups.map(({ _id }) => _id),

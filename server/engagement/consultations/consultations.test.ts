@@ -190,6 +190,24 @@ it('lets members address their own groups, with an organizer from among them', a
   expect(await statusOf(coach, 'POST', 'polls', { ...pollBody, organizer: stranger!.ID })).toBe(400);
 });
 
+it("offers an administrator without the groups' page a private group's name, and not its people", async () => {
+  const named = (name: string, type: string) => codes[type]!.find(({ lookup_name }) => lookup_name === name);
+  const { _id } = await coach.post<{ _id: number }>('groups', {
+    group_name: 'Counselling',
+    privacy_type: named('PRIVATE', 'GROUP_TYPES'),
+    group_status: named('ACTIVE', 'GROUP_STATUSES'),
+    organizer: (await newPoll()).organizer.user_profile_id,
+  });
+  const offered = async () => [
+    (await office.get<Options>('surveys?type=groups&search=Counselling')).length,
+    (await office.get<Options>(`surveys?type=organizers&group_ids=${_id}`)).length,
+  ];
+  expect(await offered()).toEqual([1, 2]);
+  const restore = await setRights(admin, 'ADMIN', { GROUP: false });
+  expect(await offered()).toEqual([1, 1]);
+  await restore();
+});
+
 it('counts a survey by question and answer, for those who run it alone', async () => {
   const one = await newSurvey();
   expect((await respond(member, one, [], [0])).status).toBe(400);
