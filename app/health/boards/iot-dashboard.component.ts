@@ -150,10 +150,9 @@ export class IotDashboardComponent {
         .of(anyEvent)
         .get(id)
         .catch(() => undefined));
-    this.#place.set({
-      enterprise: this.#enterprise,
-      ...(match && { event: { ID: match._id, NAME: match.event_name, end_datetime: match.end_datetime } }),
-    });
+    if (!match) return this.#place.set({ enterprise: this.#enterprise });
+    const { _id: ID, event_name: NAME, end_datetime, enterprise } = match;
+    this.#place.set({ enterprise, event: { ID, NAME, end_datetime, enterprise } });
   }
 
   #initializeComponent(place: PlayPlace, widgets: PlacedWidget[]): void {
@@ -261,7 +260,7 @@ export class IotDashboardComponent {
   #open(team?: BoardTeam): void {
     const event = this.selectedEvent();
     this.#remember(event, team);
-    this.#place.set({ enterprise: this.#enterprise, event, team });
+    this.#place.set({ enterprise: event?.enterprise ?? this.#enterprise, event, team });
     if (!this.#isShown()) return;
     void this.#router.navigate([], {
       relativeTo: this.#route,

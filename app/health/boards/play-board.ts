@@ -40,8 +40,14 @@ const measuredBy = ({ kind, click_widget_info }: PlacedWidget): FanMetricKind | 
   kind === 'stars' ? 'CHEERS' : kind === 'bpm' ? 'HEART_RATE' : click_widget_info.wellness_element;
 
 export interface PlayPlace {
+  /** The event's own: the platform's people see the matches of all. */
   readonly enterprise: EnterpriseRef;
-  readonly event?: { readonly ID: number; readonly NAME: string; readonly end_datetime: string };
+  readonly event?: {
+    readonly ID: number;
+    readonly NAME: string;
+    readonly end_datetime: string;
+    readonly enterprise: EnterpriseRef;
+  };
   readonly team?: {
     readonly ID: number;
     readonly NAME: string;

@@ -59,7 +59,8 @@ export default publication('sponsors', {
       ...Object.fromEntries(
         places.map(([device, position]) => [
           `sponsor_banners/${device}/${position}/sponsor_banners.json`,
-          banners.length
+          // Most enterprises have none. The boards show a list's, and ask for them whatever the campaigns say.
+          banners.length || position === 'LIST'
             ? banners.filter((banner) => isFor(banner, device)).map((banner) => bannerAt(banner, device, position))
             : undefined,
         ]),
