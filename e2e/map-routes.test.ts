@@ -1,6 +1,7 @@
 import type { FrameLocator, Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import type { DefaultUiSettings } from '../domain/admin/tenants/default-ui-settings.ts';
+import type { Facility } from '../domain/facilities/sites/facility.ts';
 import { startApp } from './app.ts';
 import { openMapAs } from './map-window.ts';
 
@@ -65,7 +66,8 @@ it('directions to a room upstairs begin at the entrance and take the stairs', as
     is_directions_enabled: true,
   };
   await admin.put(`defaultuisettings/${settings!._id}`, { map_settings });
-  const { map, marker, shownFloor, errors } = await openMapAs(app, 'ridge.member', 'desktop');
+  const [lab] = (await admin.list<Facility>('facilities?type=list&search=Science lab')).rows;
+  const { page, map, marker, shownFloor, errors } = await openMapAs(app, 'ridge.member', 'desktop');
   await press(map, 'First floor');
   await marker('Staff room').click();
   await map.locator('#navButton button').click();
@@ -73,6 +75,21 @@ it('directions to a room upstairs begin at the entrance and take the stairs', as
   await expect.poll(() => shownFloor()).toBe('Ground floor');
   await map.getByText('Transfer to Floor').click();
   await labelsOf(map).toEqual(['Transfer from Floor Ground floor', 'ARRIVE AT DESTINATION']);
+
+  // Whoever is checked in on a floor begins there, with the first route already.
+  await page.route('**/facilities/*?type=personbuilding', (route) =>
+    route.fulfill({ json: { buildingCode: '', currentFloor: 'First floor' } }),
+  );
+  await page.context().grantPermissions(['geolocation']);
+  const [latitude, longitude] = lab!.address!.geo_coordinates as [number, number];
+  await page.context().setGeolocation({ latitude, longitude, accuracy: 4 });
+  await page.reload();
+  await press(map, 'Locate');
+  await map.locator('path.own-position').waitFor();
+  await press(map, 'Ground floor');
+  await marker('Library').click();
+  await map.locator('#navButton button').click();
+  await labelsOf(map).toEqual(['Start', 'Transfer to Floor Ground floor']);
   await admin.put(`defaultuisettings/${settings!._id}`, { map_settings: settings!.map_settings });
   expect(errors).toEqual([]);
 });

@@ -61,12 +61,13 @@ export async function routeBetween(from: Place | undefined, to: Place | undefine
  */
 export function navpath(showsEnd = false): void {
   void routeOnFloor(shownFloor());
-  showSpinner();
   page.infopopup?.close();
   clearMultiFloorPopups();
   page.thisGeoArea.enabledspecial = false;
   const [from, to, position] = [storedPlace(keys.FROM_ASSET), storedPlace(keys.TO_ASSET), currentPosition()];
   if (position) store(keys.NAVIGATE, true);
+  // The app hears of this, and looks up the person's floor.
+  showSpinner();
   if (!to) return;
   const isEvent = getAllUrlParams().pn === 'publicevents';
   const start = isEvent ? placeOn(to.floor, from?.point) : from;
