@@ -3,9 +3,11 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
 import { needsCode } from '../../../domain/admin/users/user-type.ts';
 import { aboutMail, BUILD_JSON } from '../../core/environment.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { session } from '../../core/session/session.ts';
 import { RadioGroupComponent } from '../../framework/controls/radio-group.component.ts';
@@ -140,6 +142,9 @@ export class RegistrationComponent extends SendingPage {
     const { enterpriseId, $needsCode, $dateFormat, ...person } = this.form.values();
     await this.send('submit', async () => {
       const { enterprise_name } = await this.#data.register({ ...person, ...(details ?? (await this.#asOutsider())) });
+      // A page of the enterprise that they came from may be closed to the people of another one.
+      if (details?.enterprise && details.enterprise.enterprise_id !== this.enterpriseId)
+        LocalStorageUtils.removeValue(storageKeysEnum.REQUEST_URL);
       this.message1.set(this.#translate.instant('REGISTRATION.THANKS', { enterprise_name }) as string);
       this.message2.set(aboutMail('REGISTRATION.CHOOSE_PASSWORD'));
     });
