@@ -163,3 +163,24 @@ test('whoever stays signed in sees the new times after their enterprise has gone
   await page.goto(new URL('events/events/list', address).href);
   await time('CEST').waitFor();
 });
+
+test('a start goes on by itself after a break of the connection, and a sign-out without one leaves nothing in sight', async () => {
+  const { page } = await app.openAs('ridge.member', 'phone', 'aboutus');
+  const lost: string[] = [];
+  await page.context().route(/\/(main-[^/]*\.js|i18n\/en\.json)$/, async (route) => {
+    const { pathname } = new URL(route.request().url());
+    if (lost.includes(pathname)) return route.continue();
+    lost.push(pathname);
+    return route.abort('internetdisconnected');
+  });
+  await page.goto(new URL('groups/groups/list', app.server.address).href);
+  await page.getByRole('heading', { name: 'Groups' }).first().waitFor();
+  expect(lost).toHaveLength(2);
+
+  await page.getByRole('button', { name: /^Account of/ }).click();
+  const out = page.getByRole('button', { name: 'Log out' });
+  await out.waitFor();
+  await page.context().setOffline(true);
+  await out.click();
+  await expect.poll(() => page.url()).toContain('chrome-error');
+});
