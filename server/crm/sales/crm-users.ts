@@ -4,14 +4,14 @@ import { notFound } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Filter } from '../../engine/records/hooks.ts';
+import { whereCallerCan } from '../../engine/records/where-caller.ts';
 import { reportRecords } from '../../engine/reports/list-report.ts';
 
-async function isSalesRep({ work: { records, caller } }: Filter): Promise<Condition> {
-  const { enterprise_id } = caller.enterprise;
-  const reps = await records.find(
-    crmSalesRep,
-    enterprise_id ? { path: 'enterprise.enterprise_id', is: enterprise_id } : undefined,
-  );
+async function isSalesRep({ work }: Filter): Promise<Condition> {
+  const { enterprise_id } = work.caller.enterprise;
+  const own: Condition = enterprise_id ? { path: 'enterprise.enterprise_id', is: enterprise_id } : { all: [] };
+  const known = await whereCallerCan(work, 'CRM_SALESREPS', 'VIEW');
+  const reps = await work.records.find(crmSalesRep, { all: [own, known] });
   return { path: '_id', is: reps.flatMap(({ work_resourse }) => work_resourse.user_profile?.user_profile_id ?? []) };
 }
 
