@@ -109,7 +109,7 @@ export class NamedRecords {
     if (isAnybodys && !this.#ownersIn(target).includes(owner) && !mayActIn(this.#work.caller, owner)) return false;
     const copied = copiesOf(spec).map(([, path]) => path);
     if (copied.length && !(await showsFields(target, this.#work, record, copied)))
-      throw notAllowed(`The writer is not shown what a reference copies from ${spec.to}`);
+      throw notAllowed(`The writer is not shown what a reference copies from ${spec.to}`, 'IMPORTS.NOT_SHOWN');
     return true;
   }
 
