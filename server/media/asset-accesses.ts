@@ -5,8 +5,12 @@ import { badRequest, notAllowed } from '../engine/http/refusal.ts';
 import { collection, type ActionRequest } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import { supplement } from '../engine/records/supplement.ts';
-import { inCircle, isGuest } from '../engine/session/caller.ts';
+import { oversees } from '../engine/records/where-caller.ts';
+import { isGuest } from '../engine/session/caller.ts';
 import type { Work } from '../engine/work.ts';
+
+/** The rights by which administrators see what isn't published, and who has opened what. */
+export const MANAGING = ['DIGITAL_ASEETS', 'EDIT', 'PUBLISH'] as const;
 
 /** The counters go on beyond this. */
 const LONGEST_HISTORY = 1000;
@@ -47,10 +51,11 @@ export const recording =
     return work.records.get(digitalAsset, asset._id);
   };
 
-/** Administrators see everybody's accesses, others their own. Guests share a profile, so none are theirs. */
+/** Administrators who edit media see everybody's accesses, others their own. Guests share a profile, so none are theirs. */
 async function historyOf(asset: DigitalAsset, work: Work): Promise<AssetAccessEntry[]> {
   if (isGuest(work.caller)) return [];
-  const whose = inCircle(work.caller, 'admins', asset.enterprise.enterprise_id) ? [] : [byCaller(work)];
+  const seesAll = await oversees(work, asset.enterprise.enterprise_id, ...MANAGING);
+  const whose = seesAll ? [] : [byCaller(work)];
   const latest = { sort: 'accessed_at$-1', limit: LONGEST_HISTORY };
   const accesses = await work.records.find(assetAccess, { all: [ofAssets([asset]), ...whose] }, latest);
   return accesses.map(({ action, accessed_at, created_by }) => ({ action, accessed_at, createdUser: created_by }));

@@ -4,6 +4,7 @@ import { expect, it } from 'vitest';
 import { TAG_KEYS } from '../../domain/media/asset-tags.ts';
 import { LARGEST_ASSET, type DigitalAsset } from '../../domain/media/digital-asset.ts';
 import { sampleClip, tune } from '../admin/tenants/sample-media.ts';
+import { setRights } from '../engine/testing/set-rights.ts';
 import { startTestServer } from '../engine/testing/test-server.ts';
 import type { Part, Visitor } from '../engine/testing/visitor.ts';
 
@@ -86,6 +87,23 @@ it('keeps counts and history in step, and shows members only their own accesses'
   expect(seen).toMatchObject({ count_likes: 1, count_views: 1, count_shares: 1, count_downloads: 0, edited: false });
   expect(seen.accessHistory!.map(({ action }) => action).sort()).toEqual(['LIKE', 'LIKE', 'SHARE', 'UNLIKE', 'VIEW']);
   expect(await read(member, asset)).toMatchObject({ isLiked: true, accessHistory: [{ action: 'LIKE' }] });
+});
+
+it('keeps drafts, and who has opened what, from administrators who edit no media', async () => {
+  const office = await server.signIn('ridge.office');
+  const [draft, asset] = [await create({ is_published: false }), await create()];
+  await act(member, asset, 'VIEW');
+  const seen = async () => [
+    (await office.ask('GET', `digitalassets/${draft._id}`)).status,
+    (await read(office, asset)).accessHistory!.length,
+  ];
+  expect(await seen()).toEqual([200, 1]);
+  const restore = await setRights(admin, 'ADMIN', {
+    'DIGITAL_ASEETS/actions/edit': false,
+    'DIGITAL_ASEETS/actions/publish': false,
+  });
+  expect(await seen()).toEqual([404, 0]);
+  await restore();
 });
 
 it('keeps tags, prices and files that a change does not name, but not the poster of a replaced file', async () => {

@@ -8,9 +8,10 @@ import { collection, action } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import type { Present, Visible } from '../engine/records/hooks.ts';
 import { pickRecords } from '../engine/records/read-records.ts';
-import { inCircle, isPlatform, membershipIn } from '../engine/session/caller.ts';
+import { oversees, whereCallerOversees } from '../engine/records/where-caller.ts';
+import { isPlatform, membershipIn } from '../engine/session/caller.ts';
 import type { Work } from '../engine/work.ts';
-import { likesOf, recording } from './asset-accesses.ts';
+import { likesOf, MANAGING, recording } from './asset-accesses.ts';
 import { completeAsset, publication } from './asset-writes.ts';
 
 const COUNTERS = [
@@ -22,17 +23,18 @@ const COUNTERS = [
   'count_comments',
 ] as const;
 
-/** Creators and administrators see all; others what is published for their role. */
-function visible({ work: { caller } }: Visible): Condition | undefined {
+/** Creators and administrators who edit media see all; others what is published for their role. */
+async function visible({ work }: Visible): Promise<Condition | undefined> {
+  const { caller } = work;
   if (isPlatform(caller)) return undefined;
   const inEach = [...caller.enterprises].map((id): Condition => {
     const there = { path: 'enterprise.enterprise_id', is: id };
-    if (inCircle(caller, 'admins', id)) return there;
     const forRole = { path: 'access_roles.lookup_name', is: membershipIn(caller, id).role };
     const isOpen = { not: { path: 'access_type', is: 'ROLES' } };
     return { all: [there, { path: 'is_published', is: true }, { any: [isOpen, forRole] }] };
   });
-  return { any: [...inEach, { path: 'created_by._id', is: caller.profileId }] };
+  const managed = await whereCallerOversees(work, ...MANAGING);
+  return { any: [...inEach, managed, { path: 'created_by._id', is: caller.profileId }] };
 }
 
 async function present({ records: assets, work }: Present<DigitalAsset>): Promise<void> {
@@ -40,7 +42,8 @@ async function present({ records: assets, work }: Present<DigitalAsset>): Promis
   const liked = new Set((await likesOf(assets, work)).map((like) => like.digital_asset_id));
   for (const asset of assets) {
     const details = (asset.digital_asset_details = { ...asset.digital_asset_details });
-    const manages = isOwnAsset(asset, caller.profileId) || inCircle(caller, 'admins', asset.enterprise.enterprise_id);
+    const isOverseen = await oversees(work, asset.enterprise.enterprise_id, ...MANAGING);
+    const manages = isOwnAsset(asset, caller.profileId) || isOverseen;
     const isClosed = !manages && asset.is_viewable === false;
     details.is_paid = manages || (!isClosed && !priceAt(asset.view_price_details, now));
     // A file's name can't be guessed, so withholding it withholds the file.
