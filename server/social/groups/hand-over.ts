@@ -1,5 +1,5 @@
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
-import { ADMINISTRATOR_ROLES, administers } from '../../../domain/admin/users/administrators.ts';
+import { administers } from '../../../domain/admin/users/administrators.ts';
 import type { OrganizedGroup, Successor } from '../../../domain/admin/users/group-hand-over.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { coordinates, group, type Group } from '../../../domain/social/groups/group.ts';
@@ -37,7 +37,9 @@ async function successorsIn(one: Group, work: Work): Promise<UserProfile[]> {
     (await work.records.find(userProfile, { all: [...others, who] }, { sort })).filter(isActive);
   const members = await find(inIt, 'f_name$1');
   if (members.length) return members;
-  return (await find({ path: 'user_role.lookup_name', is: ADMINISTRATOR_ROLES }, '_id$1')).slice(0, 1);
+  const administrators = (is: string) => find({ path: 'user_role.lookup_name', is }, '_id$1');
+  // An "ADMIN" may lack the groups' page.
+  return [...(await administrators('ENTERPRISE_ADMIN')), ...(await administrators('ADMIN'))].slice(0, 1);
 }
 
 /** The group needs a new organizer, who is then no coordinator any more. */
