@@ -86,6 +86,8 @@ export interface Post extends TenantRecord, PostContent {
   count_views?: number;
   isliked?: boolean;
   isHidden?: boolean;
+  /** In replies: the caller has written it, and left its groups since. */
+  is_left?: boolean;
   offline_post_id?: string;
 }
 

@@ -1,5 +1,12 @@
 import { group, type Group } from '../../../domain/social/groups/group.ts';
-import { groupIdOf, type AudienceEntry, type PostTag } from '../../../domain/social/posts/post.ts';
+import { groupMember } from '../../../domain/social/groups/group-member.ts';
+import {
+  authorIdOf,
+  groupIdOf,
+  type AudienceEntry,
+  type Post,
+  type PostTag,
+} from '../../../domain/social/posts/post.ts';
 import { flaggedPost } from '../../../domain/social/posts/reports/flagged-post.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
@@ -11,7 +18,7 @@ import type { Visible } from '../../engine/records/hooks.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
 import { inCircle, isPlatform, mayActIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
-import { activeMemberIds, groupIdsOf } from '../groups/memberships.ts';
+import { activeMemberIds, groupIdsOf, ofGroup, ofPerson } from '../groups/memberships.ts';
 import { visibleGroups } from '../groups/visible-groups.ts';
 
 /** Moderators open the posts that are reported to them, and only those. Their lists are like everybody's. */
@@ -40,6 +47,22 @@ export async function visiblePosts({ work, query, record }: Visible): Promise<Co
           { path: 'is_archive', is: true },
         ]);
   return { all: [published, { any: [own, addressed] }, ...current] };
+}
+
+/**
+ * Those of the posts whose author has left their groups since, or was put out. The post stays theirs, but what others say there
+ * doesn't concern them. Administrators who post to a child enterprise were never in its groups.
+ */
+export async function leftBy(work: Work, authorId: number, posts: readonly Post[]): Promise<ReadonlySet<number>> {
+  const own = posts.filter((one) => authorIdOf(one) === authorId);
+  if (!own.length) return new Set();
+  const ids = own.flatMap(({ groups }) => groups.map(groupIdOf));
+  const members = await work.records.find(groupMember, { all: [ofPerson(authorId), ofGroup(ids)] });
+  const left = own.filter(({ groups }) => {
+    const theirs = members.filter((one) => groups.some((entry) => groupIdOf(entry) === one.group.group_id));
+    return theirs.length > 0 && !theirs.some((one) => one.membership_status === 'is_active');
+  });
+  return new Set(left.map(({ _id }) => _id));
 }
 
 /** The caller's own groups; for administrators also those of their child enterprises that they see. */

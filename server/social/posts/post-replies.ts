@@ -19,6 +19,7 @@ import { isGuest } from '../../engine/session/caller.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { groupIdsOf } from '../groups/memberships.ts';
+import { leftBy } from './post-audience.ts';
 
 const withIds = (ids: readonly (number | '' | undefined)[]): Condition => ({
   path: '_id',
@@ -96,6 +97,7 @@ export async function completePosts({ records: rows, work }: Present<Post>): Pro
     ],
   });
   const authorOf = ({ created_by }: Post) => people.get(created_by?._id ?? 0) ?? created_by;
+  const left = await leftBy(work, caller.profileId, rows);
   const guestGroups = isGuest(caller) ? await groupIdsOf(work) : undefined;
   const isForCaller = (one: Post) => !guestGroups || one.groups.some((entry) => guestGroups.includes(groupIdOf(entry)));
   for (const row of rows) {
@@ -118,6 +120,7 @@ export async function completePosts({ records: rows, work }: Present<Post>): Pro
       count_comments: row.count_comments ?? 0,
       isliked: own?.is_liked === true,
       isHidden: own?.is_hidden === true,
+      is_left: left.has(row._id) || undefined,
     } satisfies Partial<Post>);
     if (row.parent_post_id) {
       const parent = shared.get(row.parent_post_id);

@@ -31,6 +31,7 @@ export interface Commented extends Pick<TenantRecord, 'enterprise' | 'created_by
   readonly count_comments?: number;
   readonly is_published?: boolean;
   readonly is_blocked?: boolean;
+  readonly is_left?: boolean;
 }
 
 /** A comment as it is shown: stored, or still in the outbox. */
@@ -112,10 +113,10 @@ export class CommentThread {
   /** The record is gone. What was being written stays in the box for new comments, but can't be sent. */
   readonly isOver = signal(false);
 
-  /** Drafts and blocked posts take no comments. */
+  /** Drafts and blocked posts take no comments, and nobody takes part in groups that they have left. */
   readonly isOpenToComments = computed(() => {
     const record = this.#subject()?.record;
-    return record?.is_published !== false && !record?.is_blocked;
+    return record?.is_published !== false && !record?.is_blocked && !record?.is_left;
   });
   /** The comment whose replies are shown. */
   readonly parent = computed(() => {

@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
 import type { PostComment } from '../../../../domain/social/posts/comments/comment.ts';
+import type { Notification } from '../../../../domain/notifications/notification.ts';
+import type { Group } from '../../../../domain/social/groups/group.ts';
 import type { Post } from '../../../../domain/social/posts/post.ts';
 import { startTestServer } from '../../../engine/testing/test-server.ts';
 import { Visitor } from '../../../engine/testing/visitor.ts';
@@ -66,6 +68,46 @@ it('keeps comments and their pictures within the audience', async () => {
 
   await coach.remove(`posts/${post_id}`);
   expect(await picture()).toBe(404);
+});
+
+it('keeps what is said in a group from an author who has been put out of it, but not the post', async () => {
+  const [one] = (await member.list<Group>('groups?type=list&search=science')).rows;
+  const user_profile = (await coach.get<Post>(`posts/${model._id}`)).created_by!;
+  const club = await member.post<Group>('groups', {
+    group_name: 'Yearbook',
+    privacy_type: one!.privacy_type,
+    organizer: one!.organizer,
+    coordinators: [{ user_profile_id: user_profile._id }],
+  });
+  const { _id } = await coach.post<Post>('posts', {
+    post_text: 'Which cover?',
+    post_type: model.post_type,
+    groups: [{ group_id: club._id }],
+    is_published: true,
+  });
+  const told = async () =>
+    (await coach.list<Notification>('notifications?type=list')).rows.filter(
+      ({ notification_type, object }) =>
+        notification_type?.lookup_name === 'COMMENT' && Number(object.object_id) === _id,
+    );
+  const seen = async () => {
+    const [post, { rows }] = [await coach.get<Post>(`posts/${_id}`), await thread(coach, _id)];
+    return [post.is_left, rows.length, await status(coach, 'POST', '', { post_id: _id, post_comment: 'Well?' })];
+  };
+  const { _id: commentId } = await say(member, _id);
+  expect(await seen()).toEqual([undefined, 1, 200]);
+  const [notice] = await told();
+  await coach.remove(`notifications/${notice!._id}`);
+  const body = { currentStatus: 'is_blocked', user_profile: { user_profile_id: user_profile._id } };
+  for (const [action, more] of [
+    ['coordinator', { is_coordinator: false }],
+    ['membership', {}],
+  ] as const)
+    await member.ask('PATCH', `groups/${club._id}?action=${action}`, { ...body, ...more });
+  await say(member, _id);
+  expect([await seen(), await told()]).toEqual([[true, 0, 403], []]);
+  expect(await status(coach, 'GET', `/${commentId}`)).toBe(404);
+  expect(await status(coach, 'DELETE', `/${commentId}`)).toBe(404);
 });
 
 it('refuses an empty comment, one on a draft, and a reply below another post', async () => {

@@ -9,7 +9,7 @@ import {
 import { commentKinds, type CommentKind, type PostComment } from '../../../../domain/social/posts/comments/comment.ts';
 import { given, missing, notAllowed, notFound, notValid } from '../../../engine/http/refusal.ts';
 import { collection, type Collection, type Draft, action } from '../../../engine/records/collection.ts';
-import type { Condition } from '../../../engine/records/conditions.ts';
+import { nothing, type Condition } from '../../../engine/records/conditions.ts';
 import { changesAnything } from '../../../engine/records/is-same.ts';
 import { findReadable, listRecords } from '../../../engine/records/read-records.ts';
 import { changeRecord } from '../../../engine/records/write-records.ts';
@@ -61,6 +61,10 @@ function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<Post
       remove: async ({ work, record: comment }) =>
         mayDeleteComment(work.caller.profileId, comment!, await hostOf(work, comment!), await parentOf(work, comment!)),
       fields: [hostId, 'parent_comment_id', kind.text, kind.folder],
+    },
+    async visible({ work, query, record }) {
+      const id = Number((record as PostComment | undefined)?.[hostId] ?? query?.[hostId]);
+      return !Number.isSafeInteger(id) || (await rules.mayRead?.(work, id)) !== false ? undefined : nothing;
     },
     // Guests are shown the first names alone of those who comment.
     hidden: ({ work, record }) => (!record && isGuest(work.caller) ? ['created_by', 'updated_by', 'commentLikes'] : []),

@@ -8,6 +8,7 @@ import { isPlatform } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
 import { nameAnew, notify, withdraw, type Notice } from '../../../notifications/index.ts';
 import { activeMemberIds, groupIdsOf } from '../../groups/memberships.ts';
+import { leftBy } from '../post-audience.ts';
 import { announceComments } from '../post-rooms.ts';
 
 const { core } = commentKinds.POST;
@@ -20,7 +21,8 @@ export interface Host extends TenantRecord {
 
 /** What a kind of record adds to its comments. */
 export interface ThreadRules {
-  /** Asked of someone who may read the record. */
+  /** Both are asked of someone who may read the record. */
+  mayRead?(work: Work, hostId: number): Promise<boolean>;
   mayComment?(work: Work, host: Host): Promise<boolean>;
   changed?(work: Work, hostId: number, action: CommentAction): Promise<void>;
   created?(work: Work, comment: PostComment, host: Host, parent?: PostComment): Promise<void>;
@@ -55,11 +57,19 @@ async function nameLast(
   await (last?.created_by ? nameAnew(work, about, last.created_by, text) : withdraw(work, about));
 }
 
+const hasLeft = async (work: Work, one: Post, authorId = work.caller.profileId) =>
+  (await leftBy(work, authorId, [one])).size > 0;
+
 export const postThread: ThreadRules = {
+  async mayRead(work, id) {
+    const host = await work.records.get(post, id);
+    return !host || !(await hasLeft(work, host));
+  },
   // Moderators read posts to groups that they are not in.
   async mayComment(work, host: Post) {
     if (!isLive(host)) return false;
-    if (isBy(host, work.caller.profileId) || isPlatform(work.caller)) return true;
+    if (isPlatform(work.caller)) return true;
+    if (isBy(host, work.caller.profileId)) return !(await hasLeft(work, host));
     const mine = await groupIdsOf(work);
     return host.groups.some((entry) => mine.includes(groupIdOf(entry)));
   },
@@ -68,9 +78,10 @@ export const postThread: ThreadRules = {
     const about = { page: 'POST', id: host._id, name: nameOfPost(host) } as const;
     const tell = (to: number, text: typeof COMMENTED, once: string) =>
       notify(work, { to: [to], enterprise: host.enterprise, about, type: 'COMMENT', text, once });
-    const [author, answered] = [host.created_by?._id, parent?.created_by?._id];
-    if (author && author !== answered) await tell(author, COMMENTED, `comment:${host._id}`);
     // Someone who has left the audience hears no more of the post.
+    const author = (await hasLeft(work, host, host.created_by?._id)) ? undefined : host.created_by?._id;
+    const answered = parent?.created_by?._id;
+    if (author && author !== answered) await tell(author, COMMENTED, `comment:${host._id}`);
     if (answered && [author, ...(await activeMemberIds(work, host.groups.map(groupIdOf)))].includes(answered))
       await tell(answered, REPLIED, `reply:${parent!._id}`);
   },
