@@ -72,9 +72,13 @@ it('shows an administrator without the page nothing of events, not even as count
   const { user_profile_id } = person('Arjun');
   const counted = async () =>
     (await office.get<{ count_events_active?: number }>(`userprofiles/${user_profile_id}`)).count_events_active;
+  const own = await make('Owen');
   expect(await counted()).toBeGreaterThan(0);
   const restore = await setRights(admin, 'ADMIN', { EVENTS: false });
   expect(await counted()).toBe(0);
+  // Nor can they answer there.
+  await request(maya, own);
+  expect([await requestsTold(office, own), await requestsTold(admin, own)]).toEqual([0, 1]);
   await restore();
 });
 

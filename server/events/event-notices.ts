@@ -199,12 +199,12 @@ const coordinatorIdsOf = (one?: Event) => (one?.coordinators ?? []).map((person)
 
 const isExternal = ({ user_role }: UserProfile) => user_role.lookup_name === 'ENTERPRISE_EXTERNAL_USER';
 
-/** Those who answer requests: its managers, or the administrators who may edit events once they have all left. */
+/** Those who answer requests: its managers, or the administrators who may edit events once none of them can. */
 export async function answeringIds(work: Work, about: Event): Promise<number[]> {
   const people = await work.records.find(userProfile, { path: '_id', is: managerIdsOf(about) });
   // Fans can coordinate an event, but an organizer who is one now has left.
   const managers = people.filter((one) => !(isExternal(one) && ownsEvent(about, one._id)));
-  if (managers.some(isActive)) return managers.map(({ _id }) => _id);
+  for (const one of managers) if (await opens(work, 'EVENTS', one)) return managers.map(({ _id }) => _id);
   const administering = { path: 'user_role.lookup_name', is: ADMINISTRATOR_ROLES };
   const there = { path: 'enterprise.enterprise_id', is: about.enterprise.enterprise_id };
   const answering: number[] = [];

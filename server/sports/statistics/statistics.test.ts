@@ -6,6 +6,7 @@ import { OF_ONE_MATCH } from '../../../domain/sports/statistics/figure-values.ts
 import { categoriesOf, SPORT_FIGURES } from '../../../domain/sports/statistics/sport-figures.ts';
 import { starIdOf } from '../../../domain/sports/teams/squad-member.ts';
 import type { EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
+import { setRights } from '../../engine/testing/set-rights.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import { checkedFigures } from './checked-figures.ts';
 
@@ -136,6 +137,9 @@ it('keeps one career summary for an athlete, written by administrators and the s
   await save(coach, { ppg: '21', wickets: '3' });
   const { rows } = await fan.list<AthleteSummaryStats>(`${path}?user_profile_id=${arjun}`);
   expect(rows.map(({ stats }) => stats)).toEqual([{ ppg: '21' }]);
+  const restore = await setRights(admin, 'ENTERPRISE_END_USER', { ATHLETES: false });
+  expect((await save(coach, { ppg: '30' })).status).toBe(403);
+  await restore();
 });
 
 describe('goals', () => {
