@@ -15,6 +15,7 @@ import {
 } from '../../../domain/work/workforce/work-resource.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
 import { session } from '../../core/session/session.ts';
 import { OwnEmployment } from '../../core/users/own-work-resource.ts';
 import type { EntryTone } from '../../framework/calendar/calendar-entry.ts';
@@ -125,7 +126,7 @@ export const entityFilter: FilterFields = {
   $entity: shown(ENTITY, () => entityName(inject(ListState).rows()[0] as Partial<TimeRecord> | undefined)),
 };
 
-/** Above a calendar: whose records it shows. Members start with their own. */
+/** Above a calendar: whose records it shows. All but those who oversee employees start with their own. */
 export const employeeFilters = (required: boolean): FilterFields => ({
   ...enterpriseFilter,
   work_resource: {
@@ -134,7 +135,7 @@ export const employeeFilters = (required: boolean): FilterFields => ({
     locked: false,
     dependsOn: [],
     async derive() {
-      if (session.role !== 'ENTERPRISE_END_USER') return null;
+      if (session.role !== 'ENTERPRISE_END_USER' && inject(RightsService).can('WORK_RESOURCES', 'VIEW')) return null;
       const own = await inject(OwnEmployment).getWorkResourceName('calendar');
       return own && refOf({ _id: own.ID, work_resource_name: own.NAME });
     },
