@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest';
 import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
-import type { Event } from '../../../domain/events/event.ts';
 import type { Notification } from '../../../domain/notifications/notification.ts';
 import type { GroupMember } from '../../../domain/social/groups/group-member.ts';
 import type { Group } from '../../../domain/social/groups/group.ts';
@@ -242,33 +241,6 @@ it('goes on without whoever leaves the enterprise or becomes an external user, a
   expect([await invite(maya, own, 'Clara'), await members(maya, own, 'INVITED')]).toEqual(['2028', []]);
   await turnInto('ENTERPRISE_END_USER');
   expect(await invite(maya, own, 'Clara')).toBe('done');
-});
-
-it("passes an event's group on, too, when its organizer is made an external user", async () => {
-  const code = (lookup_name: string) => ({ lookup_id: -1, lookup_name });
-  const tomorrow = new Date(Date.now() + 86_400_000).toISOString();
-  const { event_group } = await clara.post<Event>('events', {
-    event_name: 'Summer camp',
-    organizer: { user_profile_id: ids['Clara'] },
-    group: [{ group_id: (await groupNamed('Basketball'))._id }],
-    privacy_type: code('PUBLIC'),
-    event_location_type: code('ONLINE'),
-    event_url: 'https://meet.example.org/camp',
-    start_datetime: tomorrow,
-    registration_close_datetime: tomorrow,
-    duration: 90,
-    seat_limit: 20,
-    create_group: true,
-    event_group_name: 'Campers',
-  });
-  const read = async (who: Visitor) => (await who.ask('GET', `groups/${event_group!.group_id}`)).body;
-  const turnInto = (role: string) => admin.put(`userprofiles/${ids['Clara']}`, { user_role: code(role) });
-  expect(await read(clara)).toMatchObject({ organizer: { f_name: 'Clara' }, current_status: 'is_active' });
-  await turnInto('ENTERPRISE_EXTERNAL_USER');
-  expect(await read(admin)).toMatchObject({ organizer: { f_name: 'Rita' }, count_requested_members: 1 });
-  // It is for the new organizer to take a fan in.
-  expect(await read(await server.signIn('ridge.coach'))).toMatchObject({ current_status: 'is_requested' });
-  await turnInto('ENTERPRISE_END_USER');
 });
 
 it('neither shows nor counts members who are switched off, until they are back', async () => {

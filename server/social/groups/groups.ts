@@ -157,7 +157,7 @@ async function letGo({ record, core, work, before }: OtherWritten): Promise<void
     for (const one of await work.records.find(group, { path: 'organizer.user_profile_id', is: now._id }))
       if (one.source_page) await enrol(work, one, named(now));
   if (becameExternal || (isActive(earlier) && !isActive(now))) {
-    await passOn(work, now, becameExternal);
+    await passOn(work, now);
     await resign(work, now);
   }
   if (!becameExternal && !(now.unsubscribed && !earlier.unsubscribed)) return;

@@ -29,21 +29,17 @@ const organizedBy = (profile: UserProfile, { records }: Work) =>
     { sort: 'group_name$1' },
   );
 
-async function othersIn(one: Group, work: Work, who: Condition, sort: string): Promise<UserProfile[]> {
-  const others = [inEnterprise(one), mayBeInvited, { not: { path: '_id', is: one.organizer.user_profile_id } }];
-  return (await work.records.find(userProfile, { all: [...others, who] }, { sort })).filter(isActive);
-}
-
-/** Of the highest role, since an "ADMIN" may lack the groups' page. */
-async function firstAdministrator(one: Group, work: Work): Promise<UserProfile[]> {
-  const having = (is: string) => othersIn(one, work, { path: 'user_role.lookup_name', is }, '_id$1');
-  return [...(await having('ENTERPRISE_ADMIN')), ...(await having('ADMIN'))].slice(0, 1);
-}
-
 /** The group's other members who can lead it; without any, the enterprise's first administrator. */
 async function successorsIn(one: Group, work: Work): Promise<UserProfile[]> {
-  const members = await othersIn(one, work, { path: '_id', is: await activeMemberIds(work, [one._id]) }, 'f_name$1');
-  return members.length ? members : firstAdministrator(one, work);
+  const others = [inEnterprise(one), mayBeInvited, { not: { path: '_id', is: one.organizer.user_profile_id } }];
+  const inIt = { path: '_id', is: await activeMemberIds(work, [one._id]) };
+  const find = async (who: Condition, sort: string) =>
+    (await work.records.find(userProfile, { all: [...others, who] }, { sort })).filter(isActive);
+  const members = await find(inIt, 'f_name$1');
+  if (members.length) return members;
+  const administrators = (is: string) => find({ path: 'user_role.lookup_name', is }, '_id$1');
+  // An "ADMIN" may lack the groups' page.
+  return [...(await administrators('ENTERPRISE_ADMIN')), ...(await administrators('ADMIN'))].slice(0, 1);
 }
 
 /** The group needs a new organizer, who is then no coordinator any more. */
@@ -56,19 +52,16 @@ async function pass(work: Work, before: Stored<Group>, to: UserProfile): Promise
   await followManagers(work, after, before);
 }
 
-/**
- * Whoever leaves names no successors. An event's group waits for an organizer who is away, but not for one who is a fan now. Those
- * who take part are no choice for it.
- */
-export async function passOn(work: Work, profile: UserProfile, isFan: boolean): Promise<void> {
+/** Whoever leaves names no successors. An event's group stays with the event's organizer. */
+export async function passOn(work: Work, profile: UserProfile): Promise<void> {
   for (const { _id, source_page } of await organizedBy(profile, work)) {
-    if (source_page && !isFan) continue;
+    if (source_page) continue;
     const before = (await work.records.hold(group, _id))!;
     const successors = await successorsIn(before, work);
     const successor =
       successors.find((one) => coordinates(before, one._id)) ??
       successors.find((one) => administers(one.user_role.lookup_name)) ??
-      (source_page ? await firstAdministrator(before, work) : successors)[0];
+      successors[0];
     if (successor) await pass(work, before, successor);
   }
 }
