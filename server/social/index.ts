@@ -3,7 +3,7 @@ export {
   activeMemberIds,
   activeMembersAmong,
   groupIdsOf,
-  groupsWithStatus,
+  groupsClosedTo,
   talkersIn,
   talkingGroupIdsOf,
   managesGroup,

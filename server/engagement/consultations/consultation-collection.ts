@@ -25,7 +25,7 @@ import { oversees, whereCallerIs, whereCallerOversees } from '../../engine/recor
 import { inCircle, isGuest } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { notify, type Notice, withdraw } from '../../notifications/index.ts';
-import { activeMemberIds, groupIdsOf, groupsWithStatus, named, personRows } from '../../social/index.ts';
+import { activeMemberIds, groupIdsOf, groupsClosedTo, named, personRows } from '../../social/index.ts';
 import { addressableGroups, groupOptions, organizerOptions } from './audience.ts';
 
 /** What sets surveys and polls apart on the server. */
@@ -60,10 +60,10 @@ export const organizedBy = (is: number): Condition => ({ path: 'organizer.user_p
 
 const addressedTo = (is: number[]): Condition => ({ path: 'group.group_id', is });
 
-/** Fans run nothing, and whoever has left a group, or was put out of it, nothing there. */
+/** Fans run nothing, and whoever was put out of a group nothing there. */
 async function whereCallerIsStillThere(work: Work): Promise<Condition> {
-  const left = await groupsWithStatus(work, work.caller.profileId, 'is_blocked', 'is_self_rejected');
-  const isThere: Condition = { any: [addressedTo(await groupIdsOf(work)), { not: addressedTo(left) }] };
+  const closed = await groupsClosedTo(work, work.caller.profileId);
+  const isThere: Condition = { any: [addressedTo(await groupIdsOf(work)), { not: addressedTo(closed) }] };
   return { all: [whereCallerIs(work, 'members'), isThere] };
 }
 

@@ -326,7 +326,7 @@ describe('who learns of the answers of others', () => {
     expect(await seenBy(office, ...others)).toEqual(ALL);
   });
 
-  it('an organizer while they belong to the group, and are no fan', async () => {
+  it('an organizer unless they were put out of the group, or are a fan', async () => {
     const one = await answered(
       await member.post<Survey>('surveys', { ...common, survey_name: 'Lifts', surveyQuestionsObj }),
       await member.post<Poll>('polls', pollBody),
@@ -342,10 +342,13 @@ describe('who learns of the answers of others', () => {
     for (const out of ['is_blocked', 'is_self_rejected']) {
       await turn(coach, out);
       expect(await seenBy(member, ...one), out).toEqual(NOTHING);
-      if (out === 'is_self_rejected') await turn(coach, 'is_invited');
-      await turn(out === 'is_blocked' ? coach : member, 'is_active');
+      if (out === 'is_self_rejected') await turn(member, 'is_requested');
+      expect(await seenBy(member, ...one), out).toEqual(NOTHING);
+      await turn(coach, 'is_active');
       expect(await seenBy(member, ...one), out).toEqual(ALL);
     }
+    await turn(member, 'is_self_rejected');
+    expect(await seenBy(member, ...one)).toEqual(ALL);
 
     const open = await member.post<Survey>('surveys', {
       ...common,

@@ -25,6 +25,14 @@ export const groupsWithStatus = async (work: Work, profileId: number, ...statuse
     groupIdOf,
   );
 
+/** The ids of the groups that a person was put out of. Asking to come back doesn't change that; who leaves by themself wasn't. */
+export async function groupsClosedTo(work: Work, profileId: number): Promise<number[]> {
+  const hasLeft = { all: [withStatus('is_self_rejected'), { path: 'updated_by._id', is: profileId }] };
+  const wasThere = { path: 'joined_at', from: '0' };
+  const all = [ofPerson(profileId), wasThere, { not: withStatus('is_active') }, { not: hasLeft }];
+  return (await work.records.settled.find(groupMember, { all })).map(groupIdOf);
+}
+
 async function activeGroupsOf(work: Work, profileId: number): Promise<Group[]> {
   const { caller } = work;
   const theirs =
