@@ -7,6 +7,7 @@ import { NOBODY, type Caller } from '../session/caller.ts';
 import { startServer } from '../start-server.ts';
 import { newSettings } from '../testing/first-data.ts';
 import { admit } from '../testing/admit.ts';
+import { setRights } from '../testing/set-rights.ts';
 import { Visitor } from '../testing/visitor.ts';
 import { TRIED_ENTERPRISE, whatCanBeDone } from '../testing/who-can.ts';
 import type { AnyCollection } from './collection.ts';
@@ -80,6 +81,30 @@ test.for(declared)('nobody brings a role from elsewhere to $name', ({ name, coll
       .filter((one) => collection.scope !== 'platform' || !/^(read|pick)/.test(one));
     expect(more, `more than a ${local}`).toEqual([]);
   }
+});
+
+/** An enterprise can give its office a user type with some pages only. Without any, the role itself opens just this. */
+const OPENED_BY_ROLE: Readonly<Record<string, readonly string[]>> = {
+  // Options without a settings page, and the names of lookup types, tell nothing of people.
+  configoptions: ['create'],
+  lookuptypes: ['pick'],
+  // The action itself asks for the enterprises' page.
+  enterprises: ['action=changeReferralCodes'],
+};
+const noPages = Object.fromEntries(server.areas.all('page').map(({ page }) => [page, false]));
+const highest = await visitor.signIn('ridge.admin', 'secret');
+for (const role of ['ADMIN', 'ENTERPRISE_END_USER']) await setRights(highest, role, noPages);
+const officeCaller = await signedIn('ridge.office');
+const office = await triedAs(officeCaller);
+const asMember = await triedAs({ ...officeCaller, role: 'ENTERPRISE_END_USER' });
+
+test.for(declared)('an administrator without rights does no more with $name than a member', ({ name }) => {
+  const theirs = asMember.get(name)!.split(', ');
+  const more = office
+    .get(name)!
+    .split(', ')
+    .filter((one) => one !== 'nothing' && !theirs.includes(one));
+  expect(more).toEqual(OPENED_BY_ROLE[name] ?? []);
 });
 
 const written = new Map<string, string>();
