@@ -7,6 +7,10 @@ export interface Sheet {
   readonly rows: readonly (readonly Cell[])[];
 }
 
+const DAY_MS = 86_400_000;
+/** Spreadsheets count from the end of 1899. */
+const DAYS_TO_1970 = 25_569;
+
 /** Loaded with the first workbook: few people ever need one. */
 export const loadExcel = async () => (await import('exceljs')).default;
 
@@ -27,8 +31,10 @@ function shownValue(cell: RowCell | undefined): Cell {
   if (Number.isNaN(cell?.result)) return '#N/A';
   const value = plainValue(cell?.value);
   if (typeof value !== 'number') return value;
-  // What stands in quotes is only written.
-  const format = (cell?.numFmt ?? '').replace(/"[^"]*"/g, '');
+  // What stands in quotes is only written; brackets hold a colour, a currency or a language.
+  const format = (cell?.numFmt ?? '').replace(/"[^"]*"|\[[^\]]*\]/g, '');
+  // The reader leaves a formula's date as the number of days.
+  if (/[dmyhs]/i.test(format)) return new Date(Math.round((value - DAYS_TO_1970) * DAY_MS));
   if (format.includes('%')) return `${Number((value * 100).toPrecision(15))}%`;
   return /^0{2,}$/.test(format) && value >= 0 ? String(value).padStart(format.length, '0') : value;
 }
