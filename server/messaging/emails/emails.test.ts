@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { createServer, type AddressInfo } from 'node:net';
 import { expect, it, onTestFinished } from 'vitest';
+import type { WorkClient } from '../../../domain/crm/clients/work-client.ts';
 import type { CrmQuote } from '../../../domain/crm/sales/deals.ts';
 import { emailClosing } from '../../../domain/messaging/email-closing.ts';
 import type { Email } from '../../../domain/messaging/email.ts';
@@ -64,6 +65,11 @@ it('mails what is about a customer to its contact persons, and what is about an 
   const { contact_details } = await admin.get<CrmQuote>(`crmquotes/${known!._id}`);
   const person = { ...contact_details[0]!, _id: undefined, email: 'buyer@example.org' };
   await admin.put(`crmquotes/${known!._id}`, { contact_details: [...contact_details, person] });
+  // An imported client has no primary contact.
+  const [client] = (await admin.list('clients?type=list')).rows;
+  const { address } = await admin.get<WorkClient>(`clients/${client!._id}`);
+  const contacts = ['one', 'two'].map((name) => ({ fname: name, lname: name, email: `${name}@example.org` }));
+  await admin.put(`clients/${client!._id}`, { contacts, address: { ...address, email: '' } });
   const [coach] = (await admin.list('workresources?type=list&search=bennett')).rows;
   const recipients = async (page_name: string, object_id: number) => {
     const object = { object_type: { page_name }, object_id };
@@ -77,6 +83,7 @@ it('mails what is about a customer to its contact persons, and what is about an 
   expect((await recipients('CRM_QUOTES', known!._id)).toSorted()).toEqual(
     [...contact_details.map(({ email }) => email), 'buyer@example.org'].toSorted(),
   );
+  expect((await recipients('CLIENT', client!._id)).toSorted()).toEqual(contacts.map(({ email }) => email));
   expect(await recipients('WORK_RESOURCES', coach!._id)).toEqual(['ridge.coach@example.org']);
 });
 

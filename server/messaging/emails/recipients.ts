@@ -4,7 +4,7 @@ import { crmSalesRep } from '../../../domain/crm/sales/crm-sales-rep.ts';
 import { eventRegistration } from '../../../domain/events/event-registration.ts';
 import { profileIdOf } from '../../../domain/events/event-rules.ts';
 import type { ObjectReference } from '../../../domain/notifications/object-reference.ts';
-import { valueAt, valuesAt } from '../../../domain/records/paths.ts';
+import { valuesAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
@@ -15,16 +15,15 @@ import { collectionOf } from '../../notifications/index.ts';
 import { activeMemberIds } from '../../social/index.ts';
 
 export const NOBODY = { text: 'EMAILS.NO_RECIPIENTS' };
-const CONTACT_PATHS = ['email', 'contact.email', 'address.email'];
-const CONTACT_LISTS = ['contacts', 'contact_details'];
+/** A record's own address, or else those of its contact persons. Many records have no primary one. */
+const CONTACT_PATHS = [
+  ['email', 'contact.email', 'address.email'],
+  ['contacts.email', 'contact_details.email'],
+];
 
-/** A record's own address, or else those of its contact persons, who can be switched off. */
 function contactsOf(record: StoredRecord): string[] {
-  const own = CONTACT_PATHS.flatMap((path) => valuesAt(record, path)).filter(Boolean);
-  if (own.length) return own.map(String);
-  const persons = CONTACT_LISTS.flatMap((path) => valuesAt(record, path));
-  const inUse = persons.filter((one) => valueAt(one, 'is_enabled') !== false);
-  return valuesAt(inUse, 'email').filter(Boolean).map(String);
+  const found = CONTACT_PATHS.map((paths) => paths.flatMap((path) => valuesAt(record, path)).filter(Boolean));
+  return (found.find(({ length }) => length) ?? []).map(String);
 }
 
 /** The people whom a record stands for, by its collection. */
