@@ -46,10 +46,19 @@ export function termsOf({ employment_profile, joining_date }: Employed): Term[] 
   return terms.reduceRight<Term[]>((later, term) => [term === current ? term : endedBy(later, term), ...later], []);
 }
 
-/** Whether the last day has passed. Whoever is inactivated some days ahead works until then. `today` is a calendar day. */
-export const hasLeft = (employed: Employed, today: string): boolean =>
-  employed.employment_profile.length > 0 &&
-  termsOf(employed).every(({ line, last }) => (last ? last < today : !line.is_enabled));
+/**
+ * Until the evening of the last day, also for whoever is inactivated before. Whoever has been entered without an employment
+ * profile works here until they are switched off.
+ */
+export const isEmployed = (
+  { is_enabled, joining_date, employment_profile = [] }: Partial<WorkResource>,
+  now: Date | string,
+): boolean =>
+  is_enabled !== false &&
+  (!employment_profile.length ||
+    termsOf({ joining_date, employment_profile }).some(({ line, last }) =>
+      last ? last >= dayOf(now) : line.is_enabled,
+    ));
 
 /**
  * Of several enabled profiles, the one that starts last is current. Without any it is the last one that goes on, since the one

@@ -18,7 +18,7 @@ import { valueAt } from '../../records/paths.ts';
 import { endsAfter, notInFuture } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
-import { type DatedLine, dayOf, LINE_STAMPS } from './dated-lines.ts';
+import { type DatedLine, LINE_STAMPS } from './dated-lines.ts';
 
 export interface WorkResourceRef {
   work_resource_id: number;
@@ -163,13 +163,6 @@ export const employmentOf = (resource: Employed): Employment =>
   Object.fromEntries(
     Object.entries(currentProfile(resource) ?? {}).filter(([name, value]) => name in EMPLOYMENT_SPECS && value),
   );
-
-/** Whoever has been entered without an employment profile works here until they are switched off. */
-export function isEmployed({ is_enabled, employment_profile = [] }: Partial<WorkResource>, now: Date): boolean {
-  const current = currentProfile({ employment_profile });
-  const end = current?.effective_end_date;
-  return is_enabled !== false && (current ? !end || dayOf(end) >= dayOf(now) : !employment_profile.length);
-}
 
 const MOST_DAYS = 36_500;
 const days = (max = MOST_DAYS) => number({ min: 0, max });

@@ -3,7 +3,7 @@ import type { LedProject } from '../../../domain/work/appraisals/appraisal-sheet
 import type { Template } from '../../../domain/work/appraisals/template.ts';
 import { workTask, workTicket } from '../../../domain/work/projects/work-item.ts';
 import { type ProjectLeader, projectRef, workProject } from '../../../domain/work/projects/work-project.ts';
-import { hasLeft } from '../../../domain/work/workforce/employment-rules.ts';
+import { isEmployed } from '../../../domain/work/workforce/employment-rules.ts';
 import { dayOf } from '../../../domain/work/workforce/time-record.ts';
 import { refOf, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import type { Work } from '../../engine/work.ts';
@@ -29,8 +29,8 @@ export async function ledProjectsOf(
   const projectIds = items.flatMap(({ project }) => project?.project_id ?? []);
   const projects = await records.find(workProject, { path: '_id', is: [...new Set(projectIds)] });
   const leaderIds = projects.flatMap((one) => one.project_leaders.map((leader) => leader.work_resource_id));
-  const employed = (await records.find(workResource, { path: '_id', is: leaderIds })).filter(
-    (one) => one.is_enabled && !hasLeft(one, dayOf(now.toISOString())),
+  const employed = (await records.find(workResource, { path: '_id', is: leaderIds })).filter((one) =>
+    isEmployed(one, now),
   );
 
   const asOf = [dayOf(now.toISOString()), first].toSorted().at(-1)!;

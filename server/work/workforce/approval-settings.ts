@@ -2,7 +2,8 @@ import { configOption } from '../../../domain/admin/config/config-option.ts';
 import { configOptionNamesEnum as names } from '../../../domain/constants/config-options.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { ApprovalSettings } from '../../../domain/work/workforce/approval-settings.ts';
-import { isEmployed, workResource } from '../../../domain/work/workforce/work-resource.ts';
+import { isEmployed } from '../../../domain/work/workforce/employment-rules.ts';
+import { workResource } from '../../../domain/work/workforce/work-resource.ts';
 import type { Work } from '../../engine/work.ts';
 
 export async function approvalSettingsOf({ records }: Work, enterpriseId: number): Promise<ApprovalSettings> {
@@ -22,7 +23,7 @@ export async function approvalSettingsOf({ records }: Work, enterpriseId: number
   };
 }
 
-/** The same without the approvers who have left: they have no turn any more. */
+/** The same without the approvers whose last day has passed: they have no turn any more. */
 export async function approvalSettingsNow(work: Work, enterpriseId: number): Promise<ApprovalSettings> {
   const { rows, approvers } = await approvalSettingsOf(work, enterpriseId);
   const staff = await work.records.find(workResource, { path: '_id', is: approvers.map(({ id }) => id) });

@@ -1,7 +1,8 @@
 import { type ConfigOption, configOption } from '../../../domain/admin/config/config-option.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { configOptionNamesEnum as names } from '../../../domain/constants/config-options.ts';
-import { isEmployed, workResource } from '../../../domain/work/workforce/work-resource.ts';
+import { isEmployed } from '../../../domain/work/workforce/employment-rules.ts';
+import { workResource } from '../../../domain/work/workforce/work-resource.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { OtherWritten } from '../../engine/records/hooks.ts';
 import { isSame } from '../../engine/records/is-same.ts';

@@ -2,7 +2,7 @@ import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import { workProject } from '../../../domain/work/projects/work-project.ts';
-import { hasLeft } from '../../../domain/work/workforce/employment-rules.ts';
+import { isEmployed } from '../../../domain/work/workforce/employment-rules.ts';
 import { approverKeyOf, matrixShows, type Standing } from '../../../domain/work/workforce/standing.ts';
 import { dayOf } from '../../../domain/work/workforce/time-record.ts';
 import { oncePerWork } from '../../engine/once-per-work.ts';
@@ -68,7 +68,7 @@ export const standingOf = (work: Work, enterpriseId: number, page: MatrixPage): 
     if (!belongs) return { role: '', isPlatform: false, isAdmin: false, today, ledProjects: [], approves: [] };
     const own = await ownWorkResource(work, enterpriseId);
     const resourceId = own?.is_enabled === false ? undefined : own?._id;
-    const isGone = !!own && (!resourceId || hasLeft(own, today));
+    const isGone = !!own && !isEmployed(own, today);
     const managerId = isGone ? undefined : resourceId;
     const { rows, approvers } = await approvalSettingsOf(work, enterpriseId);
     const named = approvers

@@ -105,7 +105,7 @@ it('waits for the head once the supervisor has left', async () => {
   const counts = [await told()];
   const path = `workresources/${absence.supervisor!.work_resource_id}`;
   const { employment_profile } = await admin.get<WorkResource>(path);
-  const ended = employment_profile.map((line) => ({ ...line, effective_end_date: day(0), is_enabled: false }));
+  const ended = employment_profile.map((line) => ({ ...line, effective_end_date: day(-1), is_enabled: false }));
   const changes = [{ is_enabled: false }, { is_enabled: true }, { employment_profile: ended }, { employment_profile }];
   for (const change of changes) {
     await admin.ask('PATCH', path, change);

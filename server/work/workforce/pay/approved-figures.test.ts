@@ -52,6 +52,14 @@ it('whoever has left approves nothing, until their contract is prolonged', async
   expect([await turn(), await approve(path, hrManager)]).toEqual([[false, false], [409]]);
   await prolongUntil(null);
   expect(await turn()).toEqual([true, true]);
+
+  // Somebody inactivates the profile on the last day, and the work goes on until the evening.
+  const inactive = { is_enabled: false, effective_end_date: new Date().toISOString() };
+  await admin.put(`workresources/${_id}`, {
+    employment_profile: employment_profile.map((line) => (line.is_enabled ? { ...line, ...inactive } : line)),
+  });
+  expect(await turn()).toEqual([true, true]);
+  await admin.put(`workresources/${_id}`, { employment_profile });
 });
 
 it('an attendance whose hours change starts again with its first approver, and says who changed what', async () => {
