@@ -58,7 +58,7 @@ export async function aboutOpenPages(
 ): Promise<Condition | undefined> {
   if (isPlatform(caller)) return undefined;
   const pages = server.areas.all('page').filter(isForAdmins);
-  const any: Condition[] = owners.map((path) => ({ path, is: caller.profileId }));
+  const any: Condition[] = owners.map((path) => ({ path, is: caller.ownProfileIds }));
   for (const id of caller.enterprises) {
     const rights = isKeeper(membershipIn(caller, id).role) ? undefined : await server.rights.of(caller, id);
     const closed = pages.flatMap(({ page }) => (rights && !grants(rights, page, 'view') ? page : []));
