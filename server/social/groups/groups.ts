@@ -155,7 +155,7 @@ async function letGo({ record, core, work, before }: OtherWritten): Promise<void
   // An event is its organizer's again when they come back as a member, and so is its group.
   if (wasExternal && !isExternal)
     for (const one of await work.records.find(group, { path: 'organizer.user_profile_id', is: now._id }))
-      if (one.source_page) await enrol(work, one, named(now));
+      await enrol(work, one, named(now));
   if (becameExternal || (isActive(earlier) && !isActive(now))) {
     await passOn(work, now);
     await resign(work, now);
