@@ -25,11 +25,15 @@ export const groupsWithStatus = async (work: Work, profileId: number, ...statuse
     groupIdOf,
   );
 
-/** The ids of the groups that a person was put out of. Asking to come back doesn't change that; who leaves by themself wasn't. */
+/**
+ * The ids of the groups that a person was put out of. Asking to come back doesn't change that, but being invited does. Who leaves
+ * by themself wasn't.
+ */
 export async function groupsClosedTo(work: Work, profileId: number): Promise<number[]> {
-  const hasLeft = { all: [withStatus('is_self_rejected'), { path: 'updated_by._id', is: profileId }] };
+  const byThemself = { path: 'updated_by._id', is: profileId };
+  const hasLeft = { all: [withStatus('is_self_rejected', 'is_rejected'), byThemself] };
   const wasThere = { path: 'joined_at', from: '0' };
-  const all = [ofPerson(profileId), wasThere, { not: withStatus('is_active') }, { not: hasLeft }];
+  const all = [ofPerson(profileId), wasThere, { not: withStatus('is_active', 'is_invited') }, { not: hasLeft }];
   return (await work.records.settled.find(groupMember, { all })).map(groupIdOf);
 }
 
