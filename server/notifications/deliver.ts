@@ -1,5 +1,6 @@
 import { textIn } from '../../domain/admin/config/languages.ts';
 import { userProfile, type UserProfile } from '../../domain/admin/users/user-profile.ts';
+import type { PageKind } from '../../domain/constants/pages.ts';
 import { event } from '../../domain/events/event.ts';
 import { piecesOf, plainText } from '../../domain/messaging/chat/message-text.ts';
 import { moduleOf } from '../../domain/notifications/notification-settings.ts';
@@ -18,6 +19,7 @@ import type { Stored } from '../engine/records/records.ts';
 import { GUEST_ROLE } from '../engine/session/caller.ts';
 import { isActive } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
+import { opens } from './deciders.ts';
 import { mailNotification } from './notification-mails.ts';
 import { settingsOf } from './notification-settings.ts';
 
@@ -86,6 +88,13 @@ async function bySettings(work: Work, people: readonly Person[], object: Content
   return { told, mailed };
 }
 
+export interface Reach {
+  /** Readers have had a mail of it before, and get none again. */
+  readonly isRepeated?: boolean;
+  /** For what goes to whole groups: people who can't open this page are left out, too. */
+  readonly openersOf?: PageKind;
+}
+
 /** Others wait for a transaction, so a whole school is told in more of them. */
 const PEOPLE_AT_ONCE = 200;
 
@@ -98,13 +107,13 @@ export async function deliver(
   profileIds: readonly number[],
   content: Content,
   sender?: string,
-  withMails = true,
+  reach: Reach = {},
 ): Promise<void> {
   const ids = [...new Set(profileIds)];
-  await deliverTo(work, ids.slice(0, PEOPLE_AT_ONCE), content, sender, withMails);
+  await deliverTo(work, ids.slice(0, PEOPLE_AT_ONCE), content, sender, reach);
   for (let next = PEOPLE_AT_ONCE; next < ids.length; next += PEOPLE_AT_ONCE) {
     const some = ids.slice(next, next + PEOPLE_AT_ONCE);
-    work.afterCommit(() => work.server.write(work.caller, (more) => deliverTo(more, some, content, sender, withMails)));
+    work.afterCommit(() => work.server.write(work.caller, (more) => deliverTo(more, some, content, sender, reach)));
   }
 }
 
@@ -113,9 +122,11 @@ async function deliverTo(
   profileIds: readonly number[],
   content: Content,
   sender: string | undefined,
-  withMails: boolean,
+  { isRepeated, openersOf }: Reach,
 ): Promise<void> {
-  const people = await readersAmong(work, profileIds);
+  const people: Person[] = [];
+  for (const one of await readersAmong(work, profileIds))
+    if (!openersOf || (await opens(work, openersOf, one))) people.push(one);
   const { told, mailed } = await bySettings(work, people, content.object);
   if (!told.length) return;
   if (content.once) {
@@ -154,7 +165,7 @@ async function deliverTo(
     };
     await mailNotification(
       work,
-      readers.filter((one) => withMails && mailed.has(one)),
+      readers.filter((one) => !isRepeated && mailed.has(one)),
       delivery,
       language,
       sender,

@@ -6,10 +6,10 @@ import type { EnterpriseRef, PersonRef } from '../../domain/records/references.t
 import { lookupRef } from '../admin/config/lookup-ref.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import type { Work } from '../engine/work.ts';
-import { deliver, signal } from './deliver.ts';
+import { deliver, type Reach, signal } from './deliver.ts';
 import { objectTypeOf } from './object-references.ts';
 
-export interface Notice {
+export interface Notice extends Reach {
   /** Profile ids. The caller, guests and people who are no longer active are left out. */
   readonly to: readonly number[];
   /** Named as the sender in e-mails. */
@@ -38,8 +38,6 @@ export interface Notice {
   readonly route?: string;
   /** Replaces a reader's earlier notification with this key. */
   readonly once?: string;
-  /** Readers have had a mail of it before, and get none again. */
-  readonly isRepeated?: boolean;
 }
 
 function messageOf(text: Notice['text'], values: { readonly actor: string; readonly name: string }) {
@@ -55,7 +53,7 @@ function messageOf(text: Notice['text'], values: { readonly actor: string; reado
 
 /** Tells people what has happened to a record, as their settings say. Nothing is sent unless the write commits. */
 export async function notify(work: Work, notice: Notice): Promise<void> {
-  const { to, enterprise, about, type, text, route, once, isRepeated } = notice;
+  const { to, enterprise, about, type, text, route, once } = notice;
   if (!to.some((id) => id !== work.caller.profileId)) return;
   const actor = fullName(notice.actor ?? work.caller.person) || (enterprise?.short_name ?? '');
   const content = {
@@ -65,7 +63,7 @@ export async function notify(work: Work, notice: Notice): Promise<void> {
     route,
     once,
   };
-  await deliver(work, to, content, enterprise?.short_name, !isRepeated);
+  await deliver(work, to, content, enterprise?.short_name, notice);
 }
 
 export async function removeNotifications(work: Work, which: Condition): Promise<void> {

@@ -49,7 +49,7 @@ export async function tellOfProject({ record: project, work, before }: AfterWrit
   if (!isActiveProject(project) || (before && before.is_announced !== false)) return;
   const groupIds = project.groups.map(({ group_id }) => group_id);
   const members = (await activeMemberIds(work, groupIds)).filter((id) => !leaders.includes(id));
-  await notify(work, { ...about(project), to: members, type: 'ANNOUNCEMENT', text: NEW });
+  await notify(work, { ...about(project), to: members, openersOf: 'DONATE_PROJECTS', type: 'ANNOUNCEMENT', text: NEW });
 }
 
 /** Tells a project's leaders of a donation, and the donor if it was paid online. */

@@ -136,6 +136,7 @@ async function tell(
   await notify(work, {
     ...notice,
     to,
+    openersOf: kind.core.page,
     enterprise: one.enterprise,
     about: { page: kind.page, id: one._id, name: String(valueAt(one, kind.core.display)) },
     once: `${kind.core.path} ${one._id}`,

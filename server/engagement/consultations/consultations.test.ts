@@ -46,6 +46,19 @@ const vote = (who: Person, one: Poll, place = 0) =>
 const statusOf = async (who: Person, method: string, path: string, body?: object) =>
   (await who.ask(method, path, body)).status;
 
+it('invites nobody who has lost the page', async () => {
+  const group = [groupNamed('Staff Room')];
+  const invited = async () => {
+    const made = [await newSurvey({ group }), await newPoll({ group })];
+    const { rows } = await office.list<Notification>('notifications?type=list');
+    return made.map(({ _id }) => rows.some(({ object }) => object?.object_id === _id));
+  };
+  expect(await invited()).toEqual([true, true]);
+  const restore = await setRights(admin, 'ADMIN', { SURVEYS: false, POLL: false });
+  expect(await invited()).toEqual([false, false]);
+  await restore();
+});
+
 describe.each([
   [
     'surveys',
@@ -347,8 +360,15 @@ describe('who learns of the answers of others', () => {
       await turn(coach, 'is_active');
       expect(await seenBy(member, ...one), out).toEqual(ALL);
     }
-    await turn(member, 'is_self_rejected');
-    expect(await seenBy(member, ...one)).toEqual(ALL);
+    // Who leaves by themself keeps what is theirs, also once they are asked to come back.
+    for (const [who, status] of [
+      [member, 'is_self_rejected'],
+      [coach, 'is_invited'],
+      [member, 'is_rejected'],
+    ] as const) {
+      await turn(who, status);
+      expect(await seenBy(member, ...one), status).toEqual(ALL);
+    }
 
     const open = await member.post<Survey>('surveys', {
       ...common,
