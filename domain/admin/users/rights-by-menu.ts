@@ -50,11 +50,13 @@ export function changesByMenu(before: readonly RightsRow[], edited: FlagIndex): 
       const pages = pagesBehind(child.page_name!);
       for (const page of pages)
         for (const { field, is_enabled } of changed) changes.set(actionKey(page, field), is_enabled);
-      // Their "view" stays as it is: guests see surveys, but not who has answered.
-      for (const page of pagesBelongingTo(child.page_name!))
-        for (const { field, is_enabled } of changed.filter((action) => action.field !== 'view')) {
-          changes.set(actionKey(page, field), is_enabled);
-          if (is_enabled) changes.set(page, true).set(`${page}/${ACTIONS}`, true);
+      // With Edit comes the view of what belongs to the page. It stays otherwise: guests see surveys, but not who has answered.
+      const edit = changed.find(({ field }) => field === 'edit');
+      if (edit)
+        for (const page of pagesBelongingTo(child.page_name!)) {
+          changes.set(actionKey(page, 'edit'), edit.is_enabled);
+          if (edit.is_enabled)
+            for (const key of [page, `${page}/${ACTIONS}`, actionKey(page, 'view')]) changes.set(key, true);
         }
       // A page's further entries only show or hide it.
       if (!actions.length || !(entryChanged || changed.length)) continue;

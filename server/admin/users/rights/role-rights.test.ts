@@ -150,6 +150,10 @@ it('takes and gives what belongs to a page together with it, and shows guests no
     expect(await change('ADMIN', page, field, isOn)).toBe(200);
     expect(await granted('ADMIN', of), `${page} ${field} ${isOn}`).toEqual(left);
   }
+  // Whoever is given Edit sees the figures, too, also where only "Role rights by page" had taken them away.
+  await set(admin, PAGES, 'ADMIN', { [stats]: false, 'TOURNAMENT_EVENTS/actions/edit': false });
+  await change('ADMIN', 'TOURNAMENT_EVENTS', 'edit', true);
+  expect(await granted('ADMIN', stats)).toEqual(['edit', 'view']);
   for (const isOn of [false, true]) await change('GUEST_USER', 'SURVEYS', 'view', isOn);
   expect(await granted('GUEST_USER', answers)).toEqual([]);
 });
