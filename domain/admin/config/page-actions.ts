@@ -32,7 +32,9 @@ export function withinActions(rights: RoleRightsByPageJson, pages: readonly Modu
   for (const page of pages) {
     const granted = rights[page.module.page_name];
     const whole = BELONGS_TO[page.module.page_name];
-    const isClosed = allOff.has(page.module.page_name) || (!!whole && !grants(rights, whole, 'view'));
+    // A page without "view" is for changing what the other one shows.
+    const needed = page.actions.some(({ field }) => field === 'view') ? 'view' : 'edit';
+    const isClosed = allOff.has(page.module.page_name) || (!!whole && !grants(rights, whole, needed));
     const off = switchesAsFlags(page.actions.filter(({ is_enabled }) => !is_enabled));
     if (!granted || !(isClosed || Object.keys(off).length)) continue;
     const fields = granted.page_settings?.['actions']?.setting_fields ?? {};

@@ -50,7 +50,7 @@ export function changesByMenu(before: readonly RightsRow[], edited: FlagIndex): 
       const pages = pagesBehind(child.page_name!);
       for (const page of pages)
         for (const { field, is_enabled } of changed) changes.set(actionKey(page, field), is_enabled);
-      // With Edit comes the view of what belongs to the page. It stays otherwise: guests see surveys, but not who has answered.
+      // What belongs to the page is seen with Edit, not with View alone: guests see surveys, but not who has answered.
       const edit = changed.find(({ field }) => field === 'edit');
       if (edit)
         for (const page of pagesBelongingTo(child.page_name!)) {

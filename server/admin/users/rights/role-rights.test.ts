@@ -154,6 +154,9 @@ it('takes and gives what belongs to a page together with it, and shows guests no
   await set(admin, PAGES, 'ADMIN', { [stats]: false, 'TOURNAMENT_EVENTS/actions/edit': false });
   await change('ADMIN', 'TOURNAMENT_EVENTS', 'edit', true);
   expect(await granted('ADMIN', stats)).toEqual(['edit', 'view']);
+  // As "Role rights" once stored it, when Edit was taken away.
+  await set(admin, PAGES, 'ADMIN', { 'WORK_PROJECTS/actions/edit': false });
+  expect(await granted('ADMIN', 'WORK_PROJECT')).toEqual([]);
   for (const isOn of [false, true]) await change('GUEST_USER', 'SURVEYS', 'view', isOn);
   expect(await granted('GUEST_USER', answers)).toEqual([]);
 });
