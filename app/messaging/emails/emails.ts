@@ -28,6 +28,10 @@ const RECIPIENTS: Readonly<Record<string, string>> = {
   coaches: 'TO_PERSON',
   workresources: 'TO_PERSON',
   crmsalesreps: 'TO_PERSON',
+  clientcontracts: 'TO_CUSTOMER',
+  clientbillsandpayments: 'TO_CUSTOMER',
+  sponsorcontracts: 'TO_CUSTOMER',
+  sponsorbillsandpayments: 'TO_CUSTOMER',
 };
 
 async function recipientsText(context: FormContext<Email>): Promise<string> {

@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { createServer, type AddressInfo } from 'node:net';
 import { expect, it, onTestFinished } from 'vitest';
+import type { ClientBill } from '../../../domain/crm/clients/client-billing.ts';
 import type { WorkClient } from '../../../domain/crm/clients/work-client.ts';
 import type { CrmQuote } from '../../../domain/crm/sales/deals.ts';
 import { emailClosing } from '../../../domain/messaging/email-closing.ts';
@@ -84,6 +85,11 @@ it('mails what is about a customer to its contact persons, and what is about an 
     [...contact_details.map(({ email }) => email), 'buyer@example.org'].toSorted(),
   );
   expect((await recipients('CLIENT', client!._id)).toSorted()).toEqual(contacts.map(({ email }) => email));
+  const { rows: bills } = await admin.list<ClientBill>('clientbillsandpayments?type=list&limit=100');
+  const bill = bills.find(({ client_id }) => client_id === client!._id);
+  expect((await recipients('CLIENT_BILLS_AND_PAYMENTS', bill!._id)).toSorted()).toEqual(
+    contacts.map(({ email }) => email),
+  );
   expect(await recipients('WORK_RESOURCES', coach!._id)).toEqual(['ridge.coach@example.org']);
 });
 

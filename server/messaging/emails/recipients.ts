@@ -1,10 +1,12 @@
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { sponsor } from '../../../domain/commerce/sponsor.ts';
+import { workClient } from '../../../domain/crm/clients/work-client.ts';
 import { crmSalesRep } from '../../../domain/crm/sales/crm-sales-rep.ts';
 import { eventRegistration } from '../../../domain/events/event-registration.ts';
 import { profileIdOf } from '../../../domain/events/event-rules.ts';
 import type { ObjectReference } from '../../../domain/notifications/object-reference.ts';
-import { valuesAt } from '../../../domain/records/paths.ts';
+import { valueAt, valuesAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
@@ -24,6 +26,19 @@ const CONTACT_PATHS = [
 function contactsOf(record: StoredRecord): string[] {
   const found = CONTACT_PATHS.map((paths) => paths.flatMap((path) => valuesAt(record, path)).filter(Boolean));
   return (found.find(({ length }) => length) ?? []).map(String);
+}
+
+/** Contracts and bills have no address of their own: they are sent to the other side. */
+const OTHER_SIDE = {
+  clientcontracts: [workClient, 'client.client_id'],
+  clientbillsandpayments: [workClient, 'client_id'],
+  sponsorcontracts: [sponsor, 'sponsor_id'],
+  sponsorbillsandpayments: [sponsor, 'sponsor_id'],
+} as const;
+
+async function customerOf({ records }: Work, path: string, record: StoredRecord): Promise<StoredRecord> {
+  const [core, by] = OTHER_SIDE[path as keyof typeof OTHER_SIDE] ?? [];
+  return (core && (await records.get<StoredRecord>(core, Number(valueAt(record, by))))) ?? record;
 }
 
 /** The people whom a record stands for, by its collection. */
@@ -69,7 +84,7 @@ export async function recipientsOf(work: Work, object: ObjectReference): Promise
   const { core, record } = (await recordOf(work, object)) ?? {};
   if (!core || !record) return [];
   const people = await PEOPLE[core.path]?.(work, record._id);
-  const contacts = people ? [] : contactsOf(record);
+  const contacts = people ? [] : contactsOf(await customerOf(work, core.path, record));
   const creator = record.created_by ? [record.created_by._id] : [];
   const addresses = contacts.length ? contacts : await addressesOf(work, people ?? creator);
   return [...new Set(addresses.filter(Boolean))];
