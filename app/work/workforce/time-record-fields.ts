@@ -135,7 +135,7 @@ export const employeeFilters = (required: boolean): FilterFields => ({
     locked: false,
     dependsOn: [],
     async derive() {
-      if (session.role !== 'ENTERPRISE_END_USER' && inject(RightsService).can('WORK_RESOURCES', 'VIEW')) return null;
+      if (session.role !== 'ENTERPRISE_END_USER' && inject(RightsService).can('WORK_RESOURCES', 'EDIT')) return null;
       const own = await inject(OwnEmployment).getWorkResourceName('calendar');
       return own && refOf({ _id: own.ID, work_resource_name: own.NAME });
     },

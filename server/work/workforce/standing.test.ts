@@ -34,7 +34,12 @@ const ofEntity = (await admin.list('workabsencesettings?type=list&level=enterpri
 
 test.each([
   [[], ['all', 'all', 'all', 'all', 'all']],
-  [['WORK_RESOURCE_ABSENCES/view'], ['none', 'all', 'all', 'all', 'all']],
+  // An HR office that hires people, and one that only looks at their pages.
+  [['WORK_RESOURCE_ABSENCES/view'], ['all', 'all', 'all', 'all', 'all']],
+  [
+    ['WORK_RESOURCES/edit', 'WORK_RESOURCE_ABSENCES/view'],
+    ['none', 'all', 'all', 'all', 'all'],
+  ],
   [['WORK_RESOURCES/view'], ['none', 'none', 'none', 'all', 'none']],
   [
     ['WORK_RESOURCES/view', 'WORK_PROJECTS/edit', 'WORK_CLIENT_EFFORT_LOGS/view'],

@@ -14,32 +14,31 @@ import type { Work } from '../../engine/work.ts';
 import { approvalSettingsOf } from './approval-settings.ts';
 import { ownWorkResource } from './work-resources.ts';
 
-const OF_STAFF = ['WORK_RESOURCES', 'VIEW'] as const;
+/** What is recorded about employees, by its row of the approval matrix, and the page below an employee that lists it. */
+const BELOW_EMPLOYEES = {
+  'W-Absence': 'WORK_RESOURCE_ABSENCES',
+  'W-Effort Logs': 'WORK_RESOURCE_EFFORT_LOGS',
+  'W-Appraisal': 'WORK_RESOURCE_APPRAISALS',
+  // They go by the row of appraisals.
+  'W-Skills': 'WORK_RESOURCE_SKILLS',
+} satisfies Record<string, PageKind>;
+export type MatrixPage = keyof typeof BELOW_EMPLOYEES;
 
 /**
- * What is recorded about employees, by its row of the approval matrix, and the pages that list everybody's, each below
- * another one. An administrator needs both: the records' own page is for what is one's own, too.
+ * Whether an administrator sees everybody's. The records' own page doesn't decide it, since it is for what is one's own, too.
+ * Whoever edits employees or projects could name themself anybody's supervisor or leader, and so needs no further page.
  */
-const LISTS = {
-  'W-Absence': [[...OF_STAFF, 'WORK_RESOURCE_ABSENCES']],
-  'W-Effort Logs': [
-    [...OF_STAFF, 'WORK_RESOURCE_EFFORT_LOGS'],
-    ['CLIENT', 'VIEW', 'WORK_CLIENT_EFFORT_LOGS'],
-    // All members view projects.
-    ['WORK_PROJECTS', 'EDIT', 'WORK_PROJECT_EFFORT_LOGS'],
-  ],
-  'W-Appraisal': [[...OF_STAFF, 'WORK_RESOURCE_APPRAISALS']],
-  // They go by the row of appraisals.
-  'W-Skills': [[...OF_STAFF, 'WORK_RESOURCE_SKILLS']],
-} satisfies Record<string, readonly StaffList[]>;
-type StaffList = readonly [above: PageKind, right: RightsField, page: PageKind];
-export type MatrixPage = keyof typeof LISTS;
-
-async function seesAll(work: Work, enterpriseId: number, lists: readonly StaffList[]): Promise<boolean> {
-  for (const [above, right, page] of lists)
-    if ((await oversees(work, enterpriseId, above, right)) && (await oversees(work, enterpriseId, page, 'VIEW')))
-      return true;
-  return false;
+async function seesAll(work: Work, enterpriseId: number, page: MatrixPage): Promise<boolean> {
+  const may = (right: RightsField, on: PageKind) => oversees(work, enterpriseId, on, right);
+  if (
+    (await may('VIEW', 'WORK_RESOURCES')) &&
+    ((await may('EDIT', 'WORK_RESOURCES')) || (await may('VIEW', BELOW_EMPLOYEES[page])))
+  )
+    return true;
+  if (page !== 'W-Effort Logs') return false;
+  return (
+    (await may('EDIT', 'WORK_PROJECTS')) || ((await may('VIEW', 'CLIENT')) && may('VIEW', 'WORK_CLIENT_EFFORT_LOGS'))
+  );
 }
 
 export const inEnterprise = (id: number): Condition => ({ path: 'enterprise.enterprise_id', is: id });
@@ -76,7 +75,7 @@ export const standingOf = (work: Work, enterpriseId: number, page: MatrixPage): 
       .map((entry) => ({ entityId: entry.business_entity_name.lookup_id, role: entry.role.lookup_name }));
     const { role } = membershipIn(caller, enterpriseId);
     const isHighest = isPlatform(caller) || role === 'ENTERPRISE_ADMIN';
-    const seesStaff = await seesAll(work, enterpriseId, LISTS[page]);
+    const seesStaff = await seesAll(work, enterpriseId, page);
     return {
       role,
       isPlatform: isPlatform(caller),
