@@ -13,6 +13,7 @@ import { menuRoomOf } from '../../../domain/notifications/notification.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Work } from '../../engine/work.ts';
 import { notify } from '../../notifications/index.ts';
+import { talkersIn } from '../../social/index.ts';
 
 /** An index of ids holds no more. */
 export const MOST_PARTICIPANTS = 70;
@@ -110,14 +111,25 @@ function changed(participants: readonly CallParticipant[], changes: readonly Cha
 export const noteStatuses = async (work: Work, call: CallRecord, changes: readonly Change[]): Promise<CallRecord> =>
   call.status === 'ACTIVE' ? storeParticipants(work, call, changed(call.participants, changes, work.now)) : call;
 
+/** Those who are still called with a group: whoever has left it since only where somebody has rung them in person. */
+export async function stillCalled(
+  work: Work,
+  groupId: number | undefined,
+  participants: readonly CallParticipant[],
+): Promise<readonly CallParticipant[]> {
+  if (groupId === undefined) return participants;
+  const talkers = await talkersIn(work, groupId, participants.map(idOf));
+  return participants.filter((one) => one.rung_by || talkers.has(idOf(one)));
+}
+
 /** Logs a call that the caller makes. Those of an earlier call in the room stay its participants. */
-export function openCall(
+export async function openCall(
   work: Work,
   { room, group, enterprise, participants }: Pick<CallRecord, 'room' | 'group' | 'enterprise' | 'participants'>,
   changes: readonly Change[],
 ): Promise<CallRecord> {
   const { person } = work.caller;
-  const earlier = participants
+  const earlier = (await stillCalled(work, group?.group_id, participants))
     .filter((one) => idOf(one) !== person._id)
     .map((one) => ({ ...participant(one.user_profile_id, 'LEFT'), status: one.status }));
   return work.records.insert(callRecord, {

@@ -4,6 +4,7 @@ import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import {
   callRecord,
   type CallGroup,
+  type CallParticipant,
   type CallPerson,
   type CallRecord,
   type ParticipantStatus,
@@ -34,6 +35,7 @@ import {
   ONE_RING_MS,
   openCall,
   recount,
+  stillCalled,
   takesPart,
 } from './call-log.ts';
 import { peopleIn } from './call-rooms.ts';
@@ -184,16 +186,20 @@ export default collection(callRecord, {
       work,
       calls.flatMap(({ participants }) => participants.map(idOf)),
     );
-    const reachable = new Map<number | undefined, ReadonlySet<number>>();
+    const reachable = new Set<CallParticipant>();
     for (const [groupId, some] of Map.groupBy(calls, ({ group }) => group?.group_id)) {
-      const ids = some.flatMap(({ participants }) => participants.map(idOf));
-      const found = await reachablePeople(work, [...new Set(ids)], groupId);
-      reachable.set(groupId, new Set(found.map(({ _id }) => _id)));
+      const called = await stillCalled(
+        work,
+        groupId,
+        some.flatMap(({ participants }) => participants),
+      );
+      const found = await reachablePeople(work, [...new Set(called.map(idOf))], groupId);
+      for (const one of called) if (found.some(({ _id }) => _id === idOf(one))) reachable.add(one);
     }
     for (const call of calls) {
       call.participants = call.participants.map((one) => ({
         ...one,
-        is_reachable: reachable.get(call.group?.group_id)!.has(idOf(one)),
+        is_reachable: reachable.has(one),
         user_profile_id: callPerson(people.get(idOf(one)) ?? one.user_profile_id),
       }));
       Object.assign(call, {

@@ -7,6 +7,7 @@ import { callRoomOf, signalEvents } from '../../../domain/messaging/call-signals
 import { personalRoom } from '../../../domain/messaging/chat/chat-rooms.ts';
 import { conferenceEvents, type RoomNews } from '../../../domain/messaging/conference.ts';
 import type { LoginReplyBody } from '../../../domain/admin/users/login.ts';
+import type { Group } from '../../../domain/social/groups/group.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import { Visitor } from '../../engine/testing/visitor.ts';
 
@@ -51,8 +52,8 @@ afterAll(() => everyone.forEach((person) => person.socket.close()));
 /** The server ends a call that everybody has left, some time later: that would ring and count in a later test. */
 async function endCalls(): Promise<void> {
   for (const { http } of [owen, maya, clara])
-    for (const { room } of (await http.list<CallRecord>('callrecords?type=list&status=ACTIVE')).rows)
-      await http.post('callrecords?action=status', { room, status: 'LEFT' });
+    for (const { room, status } of (await http.list<CallRecord>('callrecords?type=list')).rows)
+      if (status === 'ACTIVE') await http.post('callrecords?action=status', { room, status: 'LEFT' });
 }
 beforeEach(async () => {
   await endCalls();
@@ -255,6 +256,28 @@ test('a room admits those who were rung, and relays only between those who are i
 
   for (const person of [owen, maya, clara]) person.socket.emit(conferenceEvents.LEAVE, 'meet');
   await expect.poll(() => statusesOf(clara, 'meet')).toEqual(['COMPLETED']);
+});
+
+test('whoever is put out of a group is not called with it again', async () => {
+  const [team] = (await clara.http.list<Group>('groups?type=list&search=basketball')).rows;
+  const put = (currentStatus: string) =>
+    clara.http.ask('PATCH', `groups/${team!._id}?action=membership`, {
+      currentStatus,
+      user_profile: { user_profile_id: maya.id },
+    });
+  const body = { ...callMessage([maya], 'tactics'), Name: 'Group', group: { group_id: team!._id } };
+  const { _id } = await clara.http.post<CallRecord>('callrecords?action=start', body);
+  const offered = async () =>
+    (await clara.http.get<CallRecord>(`callrecords/${_id}`)).participants.some((one) => one.is_reachable);
+  expect(await offered()).toBe(true);
+  await clara.http.post('callrecords?action=status', { room: 'tactics', status: 'LEFT' });
+  await put('is_blocked');
+  expect(await offered()).toBe(false);
+  ring(clara, owen, { room: 'tactics' });
+  await settled();
+  expect(await statusesOf(maya, 'tactics')).not.toContain('ACTIVE');
+  expect((await maya.http.ask('POST', 'callrecords?action=admit', { room: 'tactics' })).status).toBe(403);
+  await put('is_active');
 });
 
 test('a room without a record stays with the enterprise of its first person, and a person is in it once', async () => {
