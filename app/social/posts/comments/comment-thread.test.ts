@@ -83,6 +83,16 @@ test('without a connection a record shows its own cached comments, and never tho
   expect(ids()).toEqual([2]);
 });
 
+test('an author who is taken back into the group reads what was said meanwhile', async () => {
+  const own = { enterprise: { enterprise_id: 1 }, created_by: { _id: ME }, count_comments: 1 } as Commented;
+  thread.show('POST', POST, { ...own, is_left: true });
+  await settle();
+  onServer = [by(OTHER, 2)];
+  thread.show('POST', POST, own);
+  await settle();
+  expect(ids()).toEqual([2]);
+});
+
 test('a failed like flips back, and a failed delete keeps the comment and the count', async () => {
   onServer = [by(OTHER, 2), by(ME, 1)];
   await open();

@@ -144,7 +144,7 @@ export class CommentThread {
       .subscribe(() => this.refresh());
   }
 
-  /** Starts on a record, or reads again when its count shows that somebody else has written or deleted. */
+  /** Starts on a record, or reads again when others have written or deleted there, or its author has left or come back. */
   show(objectType: CommentObjectType, objectId: number, record: Commented): void {
     const before = this.#subject();
     this.#subject.set({ objectType, objectId, record });
@@ -155,7 +155,11 @@ export class CommentThread {
       this.showReplies(found?.opened);
       this.editing.set(found?.editing ?? '');
       this.comments.open({ objectId });
-    } else if (![before.record.count_comments, this.count()].includes(record.count_comments)) this.refresh();
+    } else if (
+      before.record.is_left !== record.is_left ||
+      ![before.record.count_comments, this.count()].includes(record.count_comments)
+    )
+      this.refresh();
   }
 
   /** By which a box finds its text again. */
