@@ -264,7 +264,7 @@ export async function importRows(
   const belongTogether =
     columns.some(({ path }) => isLine(path, what)) && !(what.change && what.collection.import!.mergesLines);
   const keyOf = (row: Row, i: number) =>
-    belongTogether ? JSON.stringify(keys.map(({ place }) => row[place] ?? i)) : i;
+    belongTogether ? JSON.stringify(keys.map(({ place }) => row[place]?.toString() ?? i)) : i;
   const records = [
     ...Map.groupBy(
       sheet.rows.map((row, i) => ({ row, i })),

@@ -127,7 +127,7 @@ test('an update changes the named columns of records that are there; lines of a 
     await sheet(
       ['registration', 'crew.name', 'crew.role', 'length_m'],
       [600, 'Kim', 'cook', 50],
-      [600, 'Lee', 'mate'],
+      ['600', 'Lee', 'mate'],
       [999, 'Ann', 'mate'],
     ),
   );
