@@ -116,7 +116,10 @@ export class ImportDataPopupComponent {
   #leaveOut = false;
 
   protected choose(event: Event): void {
-    this.file.set((event.target as HTMLInputElement).files?.[0]);
+    const chooser = event.target as HTMLInputElement;
+    this.file.set(chooser.files?.[0]);
+    // The same file can be chosen again after it was corrected.
+    chooser.value = '';
     this.fault.set('');
     this.#leaveOut = false;
   }
@@ -138,6 +141,12 @@ export class ImportDataPopupComponent {
     // Closed, it would look as if the import had been called off.
     this.#dialog.disableClose = true;
     try {
+      // A file that was saved again since it was chosen can't be sent.
+      const start = this.file()!.slice(0, 1);
+      if (!(await start.arrayBuffer().catch(() => undefined))) {
+        this.file.set(undefined);
+        return this.fault.set(importFault(undefined)!);
+      }
       const { enterpriseId, pageName, page, apiUrl, updates } = this.data;
       const asked = {
         enterpriseId,
