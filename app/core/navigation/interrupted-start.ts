@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationError, Router } from '@angular/router';
 import { isMissingCode } from './missing-code.ts';
 
-/** Where the first page's code is missing, the splash screen (`assets/js/splash.js`) starts the app anew. */
+/** Where the first page's code is missing, the splash screen (`splash.js`) starts the app anew. */
 export function announceInterruptedStart(): void {
   const router = inject(Router);
   router.events.pipe(takeUntilDestroyed()).subscribe((event) => {

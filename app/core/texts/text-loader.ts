@@ -11,8 +11,9 @@ export class TextLoader implements TranslateLoader {
   readonly #http = inject(HttpClient);
 
   getTranslation(language: string): Observable<TranslationObject> {
-    // Without them the app would show the keys. A reply, even a refusal, is no matter of the connection.
-    const delay = (failure: HttpErrorResponse) => (failure.status ? throwError(() => failure) : timer(RETRY_MS));
+    // Without them the app would show the keys. Only a language that isn't there won't come later.
+    const delay = (failure: HttpErrorResponse) =>
+      failure.status === 404 ? throwError(() => failure) : timer(RETRY_MS);
     return this.#http.get<TranslationObject>(`assets/i18n/${language}.json`).pipe(retry({ delay }));
   }
 }

@@ -15,7 +15,7 @@ const splashOf = ({ records }: Work, enterpriseId: number) =>
   });
 
 export default [
-  // Read by assets/js/splash.js, before the app has started.
+  // Read by splash.js, before the app has started.
   publication('splash_screen', {
     from: ['configoptions'],
     async files(work, enterpriseId) {

@@ -67,6 +67,8 @@
       fetch('/', { method: 'HEAD', cache: 'no-store' }).then(({ ok }) => (ok ? reload() : wait()), wait);
     wait();
   }
+  // `env.js` hasn't come, without which nothing starts.
+  if (!window.__env) startAnew();
   addEventListener('start-interrupted', startAnew);
   addEventListener('error', ({ target }) => target.matches?.('script[src^=main]') && startAnew(), true);
 
