@@ -152,6 +152,16 @@ it('HR changes neither her own terms nor who approves them', async () => {
   }
 });
 
+it('a run waits for no approver whose account is inactive', async () => {
+  const { basis, business_entity } = await read(await pathOf('workpayrolls'));
+  const run = { basis, business_entity, start_date: '2025-01-01', end_date: '2025-01-31' };
+  const { _id, next_approvers } = await admin.post<Run>('workpayrolls', run);
+  expect(next_approvers).toEqual(['Finn Albers']);
+  const [profile] = (await finance[0].list('userprofiles')).rows;
+  await admin.put(`userprofiles/${profile!._id}`, { is_enabled: false });
+  expect((await read(`workpayrolls/${_id}`)).next_approvers).toEqual([]);
+});
+
 async function closedCode() {
   const { rows } = await admin.list<{ _id: number; lookup_name: string }>(
     'lookupcodes?type=list&lookupType.lookup_type_name=WORK_ATTENDANCE_ACTIONS',
