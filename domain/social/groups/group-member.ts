@@ -17,6 +17,8 @@ export interface GroupMember extends TenantRecord {
   user_profile: NamedPerson;
   membership_status: MembershipStatus;
   joined_at?: string;
+  /** When a manager put them out. */
+  removed_at?: string;
   /** The person is not active in the enterprise. Groups neither show nor count them until they are back. */
   is_away?: boolean;
   /** In replies. */

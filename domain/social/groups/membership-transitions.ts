@@ -48,15 +48,22 @@ export const MEMBERSHIP_TRANSITIONS = {
     who: [managesItsGroup],
     when: isRemovable,
     refuse: (member, _actor, parent) => refusalToBlock(member, parent!),
+    stamp: 'removed_at',
   },
-  UNBLOCK: { from: ['is_blocked'], to: 'is_active', who: [managesItsGroup] },
+  UNBLOCK: { from: ['is_blocked'], to: 'is_active', who: [managesItsGroup], stamp: 'joined_at' },
   LEAVE: {
     from: ['is_active'],
     to: 'is_self_rejected',
     who: ['owner'],
     when: (_member, { me }, parent) => !!parent && !parent.is_mandatory && !organizes(parent, me),
   },
-  REMOVE: { from: ['is_active'], to: 'is_self_rejected', who: [managesItsGroup], when: isRemovable },
+  REMOVE: {
+    from: ['is_active'],
+    to: 'is_self_rejected',
+    who: [managesItsGroup],
+    when: isRemovable,
+    stamp: 'removed_at',
+  },
 } as const satisfies Record<string, Transition<GroupMember, MembershipStatus, Group>>;
 
 export type MembershipAction = keyof typeof MEMBERSHIP_TRANSITIONS;

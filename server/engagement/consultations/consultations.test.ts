@@ -360,13 +360,15 @@ describe('who learns of the answers of others', () => {
       await turn(coach, 'is_active');
       expect(await seenBy(member, ...one), out).toEqual(ALL);
     }
-    // Who leaves by themself keeps what is theirs, also once they are asked to come back.
+    // Who leaves by themself keeps what is theirs, also if they ask or are asked to come back.
     for (const [who, status] of [
       [member, 'is_self_rejected'],
+      [member, 'is_requested'],
+      [coach, 'is_rejected'],
       [coach, 'is_invited'],
       [member, 'is_rejected'],
     ] as const) {
-      await turn(who, status);
+      expect((await turn(who, status)).status).toBe(200);
       expect(await seenBy(member, ...one), status).toEqual(ALL);
     }
 

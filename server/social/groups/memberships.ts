@@ -25,16 +25,11 @@ export const groupsWithStatus = async (work: Work, profileId: number, ...statuse
     groupIdOf,
   );
 
-/**
- * The ids of the groups that a person was put out of. Asking to come back doesn't change that, but being invited does. Who leaves
- * by themself wasn't.
- */
+/** The ids of the groups that a person was put out of, and isn't back in. Who leaves by themself wasn't. */
 export async function groupsClosedTo(work: Work, profileId: number): Promise<number[]> {
-  const byThemself = { path: 'updated_by._id', is: profileId };
-  const hasLeft = { all: [withStatus('is_self_rejected', 'is_rejected'), byThemself] };
-  const wasThere = { path: 'joined_at', from: '0' };
-  const all = [ofPerson(profileId), wasThere, { not: withStatus('is_active', 'is_invited') }, { not: hasLeft }];
-  return (await work.records.settled.find(groupMember, { all })).map(groupIdOf);
+  const removed = { path: 'removed_at', from: '0' };
+  const members = await work.records.settled.find(groupMember, { all: [ofPerson(profileId), removed] });
+  return members.filter(({ joined_at = '', removed_at }) => removed_at! > joined_at).map(groupIdOf);
 }
 
 async function activeGroupsOf(work: Work, profileId: number): Promise<Group[]> {
