@@ -70,7 +70,7 @@ test('a project keeps its client, lies in no circle, and has leaders in date ord
     expect(await statusOf(`workprojects/${parent!._id}`, body), JSON.stringify(body)).toBe(400);
 });
 
-test("either of a project's two Edit rights allows a change", async () => {
+test("a project is changed with Edit on projects; that on the single project's page is nothing without it", async () => {
   const members = (await rowsOf<RoleRights>('rolerightsbypage', 'limit=50')).find(
     ({ user_role, user_type_id }) => user_role.lookup_name === 'ENTERPRISE_END_USER' && !user_type_id,
   )!;
@@ -79,10 +79,13 @@ test("either of a project's two Edit rights allows a change", async () => {
   const path = `workprojects/${(await find<WorkProject>('workprojects', 'P-104'))._id}`;
   const change = async () => (await employee.ask('PUT', path, { percentage_completed: 7 })).status;
   expect(await change()).toBe(403);
-  for (const page of ['WORK_PROJECT', 'WORK_PROJECTS']) {
+  for (const [page, status] of [
+    ['WORK_PROJECT', 403],
+    ['WORK_PROJECTS', 200],
+  ] as const) {
     const granted = new Map([page, `${page}/actions`, `${page}/actions/edit`].map((key) => [key, true]));
     await admin.put(rights, { role_rights: laidOver(role_rights, granted) });
-    expect(await change(), page).toBe(200);
+    expect(await change(), page).toBe(status);
   }
   expect(await admin.get(path)).toMatchObject({ percentage_completed: 7 });
   await admin.put(rights, { role_rights });

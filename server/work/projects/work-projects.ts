@@ -3,7 +3,7 @@ import { withStatus, workProject, type WorkProject } from '../../../domain/work/
 import { notValid } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import { collection } from '../../engine/records/collection.ts';
-import type { Complete, WriteRequest } from '../../engine/records/hooks.ts';
+import type { Complete } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { itemsOfResource } from './assignments.ts';
 import { refuseReversed } from './imported-lines.ts';
@@ -17,13 +17,7 @@ async function refuseCircle(id: number, parentId: number | null | undefined, wor
   }
 }
 
-const mayEdit = async ({ work: { server, caller }, enterpriseId }: WriteRequest<WorkProject>) =>
-  (await server.rights.can(caller, 'WORK_PROJECT', 'EDIT', enterpriseId)) ||
-  server.rights.can(caller, 'WORK_PROJECTS', 'EDIT', enterpriseId);
-
 export default collection(workProject, {
-  // Tables offer Edit by the right of the single project's page, phones by that of the list's.
-  access: { change: mayEdit, fields: Object.keys(workProject.fields!) as (keyof WorkProject)[] },
   defaults: () => ({ ...NO_FIGURES, project_leaders: [] }),
   sort: 'project_short_name$1',
   sortAs: { 'project_status.lookup_name': 'current_status.lookup_name' },
