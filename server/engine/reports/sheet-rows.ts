@@ -33,8 +33,8 @@ function shownValue(cell: RowCell | undefined): Cell {
   if (typeof value !== 'number') return value;
   // What stands in quotes is only written; brackets hold a colour, a currency or a language.
   const format = (cell?.numFmt ?? '').replace(/"[^"]*"|\[[^\]]*\]/g, '');
-  // The reader leaves a formula's date as the number of days.
-  if (/[dmyhs]/i.test(format)) return new Date(Math.round((value - DAYS_TO_1970) * DAY_MS));
+  // The reader leaves a formula's date as the number of days. Letters behind digits are a unit.
+  if (/^[^0#]*[dmyhs]/i.test(format)) return new Date(Math.round((value - DAYS_TO_1970) * DAY_MS));
   if (format.includes('%')) return `${Number((value * 100).toPrecision(15))}%`;
   return /^0{2,}$/.test(format) && value >= 0 ? String(value).padStart(format.length, '0') : value;
 }

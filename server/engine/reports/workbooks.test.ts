@@ -36,6 +36,7 @@ it('reads a number as its cell shows it, with the decimals that the format hides
     [1234567.891, '#,##0 "€"', 1234567.891],
     [1500, '0,', 1500],
     [{ formula: 'A2*90', result: 45 }, '[Red]0.00\\ [$USD]', 45],
+    [{ formula: 'A2*15', result: 7.5 }, '0.0\\ \\h', 7.5],
     ['+49 351 123', '@', '+49 351 123'],
     [new Date('2026-03-31T14:30Z'), 'dd.mm.yyyy', new Date('2026-03-31T14:30Z')],
     [{ formula: 'DATE(2026,3,31)', result: 46112 }, '[$-407]d/ mmmm yyyy', new Date('2026-03-31')],
