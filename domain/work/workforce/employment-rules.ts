@@ -1,5 +1,5 @@
 import { dayOf } from './dated-lines.ts';
-import type { EmploymentProfile, WorkResource } from './work-resource.ts';
+import { currentProfile, type EmploymentProfile, type WorkResource } from './work-resource.ts';
 
 const DAY = 86_400_000;
 
@@ -59,6 +59,14 @@ export const isEmployed = (
     termsOf({ joining_date, employment_profile }).some(({ line, last }) =>
       last ? last >= dayOf(now) : line.is_enabled,
     ));
+
+/** Whoever is inactivated on their last day keeps their employment until the evening. `today` is a calendar day. */
+export function asEmployed(resource: WorkResource, today: string): WorkResource {
+  if (currentProfile(resource)) return resource;
+  const kept = termsOf(resource).findLast(({ last }) => last && last >= today)?.line;
+  const employment_profile = resource.employment_profile.map((line) => ({ ...line, is_enabled: line === kept }));
+  return { ...resource, employment_profile };
+}
 
 /**
  * Of several enabled profiles, the one that starts last is current. Without any it is the last one that goes on, since the one

@@ -1,4 +1,5 @@
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import {
   isRejection,
   isSubmission,
@@ -7,6 +8,7 @@ import {
 } from '../../../domain/records/action-history.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
+import { asEmployed } from '../../../domain/work/workforce/employment-rules.ts';
 import type { Standing } from '../../../domain/work/workforce/standing.ts';
 import { snapshotOf, type EmploymentSnapshot } from '../../../domain/work/workforce/time-record.ts';
 import { employmentOf, type WorkResource, workResource } from '../../../domain/work/workforce/work-resource.ts';
@@ -36,7 +38,7 @@ export async function codeOf(work: Work, type: string, name: string): Promise<Lo
 export async function employeeNamed(work: Work, id: unknown, how: 'get' | 'hold' = 'get'): Promise<WorkResource> {
   const found = Number.isSafeInteger(Number(id)) ? await work.records[how](workResource, Number(id)) : undefined;
   if (!found || !mayActIn(work.caller, enterpriseIdOf(found))) throw notValid('work_resource');
-  return found;
+  return asEmployed(found, dayIn(work.now, work.caller.utcOffset));
 }
 
 export const askedEnterprise = ({ caller }: Work, query: Query): number => {

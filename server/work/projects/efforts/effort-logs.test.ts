@@ -5,6 +5,7 @@ import type { EffortLog } from '../../../../domain/work/projects/efforts/effort-
 import type { WorkTask } from '../../../../domain/work/projects/work-item.ts';
 import type { WorkAbsence } from '../../../../domain/work/workforce/absences/work-absence.ts';
 import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
+import type { WorkResource } from '../../../../domain/work/workforce/work-resource.ts';
 import type { Stored } from '../../../engine/records/records.ts';
 import { startTestServer } from '../../../engine/testing/test-server.ts';
 import type { Visitor } from '../../../engine/testing/visitor.ts';
@@ -155,6 +156,21 @@ it('takes one answer from an approver, adds it to the history and nothing else f
   expect(await booked()).toBe(before + 6);
   expect((await admin.ask('DELETE', `workeffortlogs/${log!._id}`)).status).toBe(409);
   expect((await save(emil, day, [line(first!, '')])).status).toBe(409);
+});
+
+it('takes the hours of whoever is inactivated on their last day until the evening', async () => {
+  const path = `workresources/${work_resource.work_resource_id}`;
+  const { employment_profile } = await admin.get<WorkResource>(path);
+  const saveAfter = async (last: number) => {
+    const ended = { effective_end_date: daysAgo(last), is_enabled: false };
+    await admin.put(path, { employment_profile: employment_profile.map((line) => ({ ...line, ...ended })) });
+    return (await save(emil, daysAgo(74), [line(first!, '2')])).status;
+  };
+  expect([await saveAfter(1), await saveAfter(0)]).toEqual([409, 200]);
+  const [log] = await logsOn(daysAgo(74));
+  expect(log!.supervisor).toMatchObject({ work_resource_name: 'Stefan Vogel' });
+  await admin.put(path, { employment_profile });
+  await emil.remove(`workeffortlogs/${log!._id}`);
 });
 
 it('shows members their own logs and those of their people only', async () => {
