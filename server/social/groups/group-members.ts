@@ -134,4 +134,12 @@ export default [
         source_page ? undefined : { coordinators: coordinators.filter((one) => !away.includes(one.user_profile_id)) },
     );
   }),
+
+  // Earlier versions didn't keep who was put out.
+  seed('group members who were put out', 17, async ({ work }) => {
+    const isOut = withStatus('is_blocked', 'is_self_rejected');
+    await work.records.changeAll(groupMember, isOut, ({ user_profile, updated_by, updatedAt }) =>
+      updated_by && updated_by._id !== user_profile.user_profile_id ? { updated_by, removed_at: updatedAt } : undefined,
+    );
+  }),
 ];
