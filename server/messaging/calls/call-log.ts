@@ -39,6 +39,11 @@ export const participant = (person: CallPerson, participant_status: ParticipantS
   participant_status,
   status: 'ACTIVE',
 });
+/** In a group's call, whoever was rung in person stays without being of the group. */
+const formerParticipant = ({ user_profile_id, rung_by }: CallParticipant): CallParticipant => ({
+  ...participant(user_profile_id, 'LEFT'),
+  rung_by,
+});
 
 export const latestCall = (work: Work, room: string): Promise<CallRecord | undefined> =>
   work.records.first(callRecord, { all: [{ path: 'room', is: room }, { not: isMissed }] }, '_id$-1');
@@ -61,14 +66,14 @@ export async function missCall(work: Work, room: string, person: CallPerson, cal
   const theirs = { path: 'missed_by', is: person._id };
   const known = await work.records.first(callRecord, { all: [theirs, { path: 'room', is: room }] }, '_id$-1');
   if (known && known.createdAt >= since) return known;
-  const initiator = call?.participants[0]?.user_profile_id;
+  const initiator = call?.participants[0];
   recount(work, person._id);
   return work.records.insert(callRecord, {
     enterprise: call?.enterprise ?? work.caller.enterprise,
     room,
     initiated_user: call?.initiated_user ?? callerName,
     group: call?.group,
-    participants: [...(initiator ? [participant(initiator, 'LEFT')] : []), participant(person, 'NOT_AVAILABLE')],
+    participants: [...(initiator ? [formerParticipant(initiator)] : []), participant(person, 'NOT_AVAILABLE')],
     status: callConstantsEnum.STATUS_NOT_AVAILABLE,
     ended_at: work.now.toISOString(),
     missed_by: person._id,
@@ -129,15 +134,20 @@ export async function openCall(
   changes: readonly Change[],
 ): Promise<CallRecord> {
   const { person } = work.caller;
+  const own = participants.find((one) => idOf(one) === person._id);
   const earlier = (await stillCalled(work, group?.group_id, participants))
-    .filter((one) => idOf(one) !== person._id)
-    .map((one) => ({ ...participant(one.user_profile_id, 'LEFT'), status: one.status }));
+    .filter((one) => one !== own)
+    .map((one) => ({ ...formerParticipant(one), status: one.status }));
   return work.records.insert(callRecord, {
     enterprise,
     room,
     group,
     initiated_user: listedName(person),
-    participants: changed([participant(person, 'LEFT'), ...earlier], [[person, 'JOINED'], ...changes], work.now),
+    participants: changed(
+      [participant(person, 'LEFT'), ...earlier],
+      [[person, 'JOINED', { rung_by: own?.rung_by }], ...changes],
+      work.now,
+    ),
     status: 'ACTIVE',
   });
 }

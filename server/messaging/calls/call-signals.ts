@@ -33,7 +33,7 @@ async function noteRing(work: Work, room: string, callee: CallPerson): Promise<v
   const known = call?.participants.find((one) => idOf(one) === callee._id);
   if (!call || known?.participant_status === 'ADDED') return;
   const isOfGroup = call.group && (await talkersIn(work, call.group.group_id, [callee._id])).size > 0;
-  const rung = [[callee, 'ADDED', isOfGroup ? undefined : { rung_by: work.caller.profileId }]] as const;
+  const rung = [[callee, 'ADDED', { rung_by: isOfGroup ? undefined : work.caller.profileId }]] as const;
   const noted = await (call.status === 'ACTIVE' ? noteStatuses(work, call, rung) : openCall(work, call, rung));
   await announceGroupCall(work, noted, [callee._id]);
 }

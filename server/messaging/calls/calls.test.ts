@@ -280,6 +280,23 @@ test('whoever is put out of a group is not called with it again', async () => {
   await put('is_active');
 });
 
+test('whoever was rung into the call of a group that they are not in, and calls again, can be called back', async () => {
+  const [team] = (await clara.http.list<Group>('groups?type=list&search=basketball')).rows;
+  const body = { ...callMessage([maya], 'coaching'), Name: 'Group', group: { group_id: team!._id } };
+  await clara.http.post('callrecords?action=start', body);
+  ring(clara, owen, { room: 'coaching' });
+  await settled();
+  await clara.http.post('callrecords?action=status', { room: 'coaching', status: 'LEFT' });
+  ring(owen, clara, { room: 'coaching' });
+  await settled();
+  const offered = async () =>
+    (await logOf(clara, 'coaching'))[0]!.participants.find((one) => one.user_profile_id._id === owen.id)!.is_reachable;
+  expect(await offered()).toBe(true);
+  await owen.http.post('callrecords?action=status', { room: 'coaching', status: 'LEFT' });
+  expect((await logOf(clara, 'coaching'))[0]).toMatchObject({ missed_by: clara.id });
+  expect(await offered()).toBe(true);
+});
+
 test('a room without a record stays with the enterprise of its first person, and a person is in it once', async () => {
   await enterRoom(owen, 'open-day');
   expect((await enterRoom(maya, 'open-day')).kind).toBe('entered');
