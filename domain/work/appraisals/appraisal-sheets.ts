@@ -39,11 +39,14 @@ function partsFor(template: WorkAppraisalTemplate, projects: readonly LedProject
   const kept = stored.flatMap((part) => {
     if (part.completed_date) return [part];
     const project = asked.find((one) => idOf(one) === idOf(part));
+    const isLed = !!project?.project_leaders.length;
+    // What somebody has written waits for the next leader.
+    if (!project || !(isLed || hasAnswers(part.appraisal_elements))) return [];
     const appraisal_elements = rowsAt(template, 'PROJECT_LEADER', part.appraisal_elements);
-    return project ? [{ ...part, ...project, appraisal_elements }] : [];
+    return [{ ...part, ...(isLed && project), appraisal_elements }];
   });
   const added = asked
-    .filter((project) => !stored.some((part) => idOf(part) === idOf(project)))
+    .filter((project) => project.project_leaders.length && !stored.some((part) => idOf(part) === idOf(project)))
     .map((project) => ({
       enterprise,
       business_entity_name,

@@ -226,6 +226,35 @@ describe('an appraisal', async () => {
     expect([await rate(supervisor, id, 'SUPERVISOR'), await rate(colleague, id, 'SUPERVISOR')]).toEqual([403, 200]);
   });
 
+  it("keeps what a project's only leader has written for the next one", async () => {
+    const [fleet] = (await admin.list<WorkProject>('workprojects?type=list&search=Fleet')).rows;
+    const lead = (name?: string, from = 0) =>
+      admin.put(`workprojects/${fleet!._id}`, {
+        project_leaders: name ? [{ work_resource_id: idOf(name), start_date: day(from) }] : [],
+      });
+    await lead('Ingrid', -100);
+    // The next one begins after this period.
+    const period = { effective_start_date: day(-90), effective_end_date: day(-10) };
+    const template = await newTemplate({ assigned_resources: assigned('Emil'), ...period });
+    const [{ _id: id }] = (await appraisalsOf(template)) as [WorkAppraisal];
+    expect([await rate(emil, id, 'SELF'), await confirm(emil, id, 'SELF_DONE')]).toEqual([200, 200]);
+    const parts = async () =>
+      (await partsOf(admin, id)).map((one) => [
+        one.project_leaders[0]!.work_resource_name,
+        one.appraisal_elements[0]!.element_value,
+      ]);
+    const [part] = await partsOf(leader, id);
+    await leader.put(`workappraisalspl/${part!._id}`, { appraisal_elements: filled(part!.appraisal_elements, 'Kept') });
+    await admin.put(`workresources/${idOf('Ingrid')}`, { is_enabled: false });
+    for (const line of [undefined, 'Stefan']) {
+      // Saving the template follows the projects as they are now.
+      await change(template, { description: `With ${line}` });
+      expect(await parts()).toContainEqual(['Ingrid Solberg', 'Kept']);
+      await lead(line);
+    }
+    expect(await parts()).toContainEqual(['Stefan Vogel', 'Kept']);
+  });
+
   it('keeps ratings whose code has expired, and asks for none where a scale has no codes', async () => {
     const [points] = (await admin.list<LookupCode>('lookupcodes?type=list&lookupType.lookup_type_name=POINTS')).rows;
     const [type] = (
