@@ -1,6 +1,7 @@
 import { configOption } from '../../../domain/admin/config/config-option.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { configOptionNamesEnum as names } from '../../../domain/constants/config-options.ts';
+import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { ApprovalSettings } from '../../../domain/work/workforce/approval-settings.ts';
 import { isEmployed } from '../../../domain/work/workforce/employment-rules.ts';
@@ -32,6 +33,7 @@ export async function approvalSettingsNow(work: Work, enterpriseId: number): Pro
   const profileIds = staff.map(({ user_profile }) => user_profile.user_profile_id);
   const profiles = await work.records.find(userProfile, { path: '_id', is: profileIds });
   const active = profiles.filter(isActive).map(({ _id }) => _id);
-  const gone = staff.filter((one, i) => !isEmployed(one, work.now) || !active.includes(profileIds[i]!));
+  const today = dayIn(work.now, work.caller.utcOffset);
+  const gone = staff.filter((one, i) => !isEmployed(one, today) || !active.includes(profileIds[i]!));
   return { rows, approvers: approvers.filter(({ id }) => !gone.some(({ _id }) => _id === id)) };
 }

@@ -65,7 +65,9 @@ export async function employeeOptions(
     { all: search ? [...all, { path: 'work_resource_name', contains: search }] : all },
     { sort: 'work_resource_name$1' },
   );
+  const today = dayIn(work.now, work.caller.utcOffset);
   return found
+    .map((one) => asEmployed(one, today))
     .filter((one) => isOffered(snapshotOf(one)))
     .toSorted((a, b) => Number(b._id === resourceId) - Number(a._id === resourceId))
     .slice(0, MOST_OPTIONS)
