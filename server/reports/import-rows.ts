@@ -123,7 +123,8 @@ async function valueOf(path: string, cell: Cell, what: Import, work: Work): Prom
       values: { field: path, value: cell },
     });
   if (spec?.kind === 'number' && typeof cell === 'string') {
-    const number = readNumber(cell.replace(/%$/, ''));
+    // A percentage comes from the sheet's reader, with a decimal point: 7.125% is not 7,125%.
+    const number = /^-?\d+(\.\d+)?%$/.test(cell) ? cell.slice(0, -1) : readNumber(cell.replace(/%$/, ''));
     if (number === undefined)
       throw badRequest(`Not a clear number: ${cell}. Write it like 1234.5`, {
         text: 'IMPORTS.NOT_A_NUMBER',

@@ -78,7 +78,7 @@ test('good rows come in, bad ones are reported, and only who asked reads the rep
       ['Titanic', 503],
       [undefined, 504],
       ['Corona', 501],
-      ['Delta', 505, undefined, '2021-06-30', 'No'],
+      ['Delta', 505, undefined, '2021-06-30', 'No', '7.125%'],
       ['Echo', 506, undefined, '30.06.2021'],
       ['Foxglove', 507, undefined, 44377],
     ),

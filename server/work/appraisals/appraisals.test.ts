@@ -97,6 +97,14 @@ describe('an appraisal', async () => {
     expect([await ratePart(head, parts[0]!), await confirmPart(emil, parts[0]!)]).toEqual([403, 403]);
     expect([await ratePart(supervisor, parts[0]!), await ratePart(head, parts[1]!)]).toEqual([200, 200]);
     expect(await rate(supervisor, id, 'SUPERVISOR')).toBe(409);
+    // What a leader has written waits for the next one once they have left.
+    const path = `workresources/${idOf('Nadia')}`;
+    const { employment_profile } = await admin.get<WorkResource>(path);
+    await admin.put(path, {
+      employment_profile: employment_profile.map((line) => ({ ...line, effective_end_date: day(-1) })),
+    });
+    await change(template, { assigned_resources: assigned('Emil') });
+    await admin.put(path, { employment_profile });
     expect((await report(admin, template, true))[0]!.slice(3, 5)).toEqual([
       'With the project leaders',
       'Stefan Vogel, Nadia Brandt',

@@ -156,6 +156,14 @@ it("passes the entity's allowance on to people, except to those who have their o
 it('offers the one person who is asked for, to those who may ask for their absence', async () => {
   const offered = (who: Visitor) => who.get<{ ID: number }[]>(`workabsences?type=resources&work_resource_id=${id}`);
   expect([await offered(supervisor), await offered(colleague)]).toMatchObject([[{ ID: id }], []]);
+
+  // Somebody inactivates the profile on the last day, and the work goes on until the evening.
+  const path = `workresources/${id}`;
+  const { employment_profile } = await admin.get<WorkResource>(path);
+  const ended = employment_profile.map((line) => ({ ...line, effective_end_date: day(0), is_enabled: false }));
+  await admin.put(path, { employment_profile: ended });
+  expect(await offered(supervisor)).toMatchObject([{ ID: id }]);
+  await admin.put(path, { employment_profile });
 });
 
 it('obeys the approval matrix', async () => {
