@@ -3,9 +3,12 @@ import { grants, type RoleRightsByPageJson } from '../users/page-rights.ts';
 import { BELONGS_TO } from '../users/rights-matrix.ts';
 import { type ModuleSettings, switchesAsFlags } from './module-settings.ts';
 
+type Settings = Pick<ModuleSettings, 'actions'>;
+const lacks = ({ actions }: Settings, action: string): boolean =>
+  actions.some(({ field, is_enabled }) => field === action && !is_enabled);
+
 /** A page without "view" is switched off: for everybody, whatever else they might do there. */
-export const isOff = ({ actions }: Pick<ModuleSettings, 'actions'>): boolean =>
-  actions.some(({ field, is_enabled }) => field === 'view' && !is_enabled);
+export const isOff = (page: Settings): boolean => lacks(page, 'view');
 
 /** Pages with settings of their own that make no sense without another. */
 const PART_OF: Readonly<Record<string, PageKind>> = {
@@ -34,7 +37,10 @@ export function withinActions(rights: RoleRightsByPageJson, pages: readonly Modu
     const whole = BELONGS_TO[page.module.page_name];
     // A page without "view" is for changing what the other one shows.
     const needed = page.actions.some(({ field }) => field === 'view') ? 'view' : 'edit';
-    const isClosed = allOff.has(page.module.page_name) || (!!whole && !grants(rights, whole, needed));
+    const isMissing =
+      !!whole &&
+      (!grants(rights, whole, needed) || pages.some((one) => one.module.page_name === whole && lacks(one, needed)));
+    const isClosed = allOff.has(page.module.page_name) || isMissing;
     const off = switchesAsFlags(page.actions.filter(({ is_enabled }) => !is_enabled));
     if (!granted || !(isClosed || Object.keys(off).length)) continue;
     const fields = granted.page_settings?.['actions']?.setting_fields ?? {};

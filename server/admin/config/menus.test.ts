@@ -191,6 +191,12 @@ test('an action that is switched off for a page is withdrawn from all roles ther
   });
   await switchTo(ridge, 'LOOKUP_TYPES', 'view', true);
   expect(await statuses()).toEqual([200, 200]);
+  // So is what belongs to the page.
+  await switchTo(ridge, 'WORK_PROJECTS', 'edit', false);
+  expect(await file(1, 'role_rights_by_page/user_roles/ADMIN/role_rights_by_page')).toMatchObject({
+    WORK_PROJECT: { enabled: false, page_settings: { actions: { setting_fields: { edit: false } } } },
+  });
+  await switchTo(ridge, 'WORK_PROJECTS', 'edit', true);
   expect((await switchTo(ridge, 'MODULE_MANAGER', 'edit', false)).status).toBe(400);
   expect((await switchTo(ridge, 'MENU_MANAGER', 'view', false)).status).toBe(400);
   expect((await switchTo(ridge, 'ROLE_RIGHTS_BY_PAGE', 'edit', false)).status).toBe(400);

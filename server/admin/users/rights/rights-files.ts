@@ -61,7 +61,7 @@ async function filesOfRoles(
 }
 
 // Not named like their folders, so that an update writes anew what earlier versions left out.
-const PAGE_RIGHTS = 'page_rights';
+const PAGE_RIGHTS = 'pages_by_role';
 const MENUS = 'menus_by_role';
 
 /** Administrators work in the enterprises below theirs, too, where the files must know their user types. */
