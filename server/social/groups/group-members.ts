@@ -1,6 +1,6 @@
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { groupMember, type GroupMember } from '../../../domain/social/groups/group-member.ts';
-import { coordinates, group, organizes } from '../../../domain/social/groups/group.ts';
+import { coordinates, group, manages, organizes } from '../../../domain/social/groups/group.ts';
 import { statusNamed } from '../../../domain/social/groups/membership-statuses.ts';
 import { badRequest, duplicate } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
@@ -137,9 +137,14 @@ export default [
 
   // Earlier versions didn't keep who was put out.
   seed('group members who were put out', 17, async ({ work }) => {
+    const groups = new Map((await work.records.find(group, { all: [] })).map((one) => [one._id, one]));
     const isOut = withStatus('is_blocked', 'is_self_rejected');
-    await work.records.changeAll(groupMember, isOut, ({ user_profile, updated_by, updatedAt }) =>
-      updated_by && updated_by._id !== user_profile.user_profile_id ? { updated_by, removed_at: updatedAt } : undefined,
-    );
+    await work.records.changeAll(groupMember, isOut, (member) => {
+      const { updated_by, updatedAt: removed_at, user_profile } = member;
+      const [by, parent] = [updated_by?._id, groups.get(member.group.group_id)];
+      // Whoever inactivates somebody, or makes them a fan, is named here, too.
+      const isPutOut = by !== undefined && by !== user_profile.user_profile_id && !!parent && manages(parent, by);
+      return isPutOut || member.membership_status === 'is_blocked' ? { updated_by, removed_at } : undefined;
+    });
   }),
 ];
