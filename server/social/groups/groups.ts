@@ -153,9 +153,18 @@ async function letGo({ record, core, work, before }: OtherWritten): Promise<void
   const [isExternal, wasExternal] = [now, earlier].map((one) => one.user_role.lookup_name === EXTERNAL);
   const becameExternal = isExternal && !wasExternal;
   // An event is its organizer's again when they come back as a member, and so is its group.
-  if (wasExternal && !isExternal)
-    for (const one of await work.records.find(group, { path: 'organizer.user_profile_id', is: now._id }))
+  if (wasExternal && !isExternal) {
+    const own = {
+      all: [
+        { path: 'enterprise.enterprise_id', is: now.enterprise.enterprise_id },
+        { path: 'organizer.user_profile_id', is: now._id },
+      ],
+    };
+    // Somebody may have been given the event's group meanwhile.
+    const is = (await work.records.find(event, own)).flatMap(({ event_group }) => event_group?.group_id ?? []);
+    for (const one of await work.records.find(group, { any: [own, { path: '_id', is }] }))
       await enrol(work, one, named(now));
+  }
   if (becameExternal || (isActive(earlier) && !isActive(now))) {
     await passOn(work, now);
     await resign(work, now);
