@@ -32,7 +32,7 @@ function shownCampaign(campaign: SponsorCampaign, banners: readonly SponsorBanne
 }
 
 /** The campaigns, where they run, and the banners for each kind of device and each position. */
-export default publication('sponsors', {
+export default publication('sponsor_files', {
   from: ['sponsors', 'sponsorbanners', 'sponsorcampaigns', 'sponsorCampaignConfigurations'],
   async files(work, enterpriseId) {
     const enabled = {
