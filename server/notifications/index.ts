@@ -2,4 +2,4 @@ export { holdersOf, opens } from './deciders.ts';
 export { deliveries, signal, type Delivery } from './deliver.ts';
 export { followAccess, readersOf } from './follow-access.ts';
 export { isAbout, nameAnew, notify, quoteAnew, withdraw, type Notice } from './notify.ts';
-export { aboutOpenPages, checkedObject, collectionOf, objectTypeOf } from './object-references.ts';
+export { aboutOpenRecords, checkedObject, collectionOf, objectTypeOf } from './object-references.ts';

@@ -41,7 +41,14 @@ export const activity = core<ActivityMemo>({
     assigned_to: person({ required: true }),
     status: lookup('ACTIVITY_STATUSES'),
   },
-  indexed: ['object.object_id', 'object.object_name', 'required_date', 'type.lookup_name', 'status.lookup_name'],
+  indexed: [
+    'object.object_id',
+    'object.object_type.page_name',
+    'object.object_name',
+    'required_date',
+    'type.lookup_name',
+    'status.lookup_name',
+  ],
   tiles: {
     TOTAL_ACTIVITIES: {},
     ...Object.fromEntries(

@@ -8,7 +8,7 @@ import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
 import type { Work } from '../../engine/work.ts';
-import { aboutOpenPages, checkedObject } from '../../notifications/index.ts';
+import { aboutOpenRecords, checkedObject } from '../../notifications/index.ts';
 
 async function refuseUnlessEnabled(page: string, enterpriseId: number, { records }: Work): Promise<void> {
   const [settings] = await sharedRecords(records, moduleSettings, enterpriseId, [
@@ -30,7 +30,7 @@ function aboutRecord({ _id }: StoredRecord, { path }: AnyCore, { server }: Work)
 
 export default collection(activity, {
   // Notes about employees are not for all who keep some about customers.
-  visible: ({ work }) => aboutOpenPages(work, 'created_by._id', 'assigned_to.user_profile_id'),
+  visible: (asked) => aboutOpenRecords(asked, activity, 'created_by._id', 'assigned_to.user_profile_id'),
   sort: 'createdAt$-1',
   sortAs: { 'types.lookup_name': 'type.lookup_name', CREATION_DATE: 'createdAt' },
   adapt({ body: { enterpriseData, object, ...body }, before }) {

@@ -7,9 +7,11 @@ import type { CrmQuote } from '../../../domain/crm/sales/deals.ts';
 import { emailClosing } from '../../../domain/messaging/email-closing.ts';
 import type { Email } from '../../../domain/messaging/email.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
+import type { Group } from '../../../domain/social/groups/group.ts';
 import { newDataFolder } from '../../engine/testing/first-data.ts';
 import { mailsTo } from '../../engine/testing/outbox.ts';
 import { startServerProcess } from '../../engine/testing/server-process.ts';
+import { setRights } from '../../engine/testing/set-rights.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import { Visitor } from '../../engine/testing/visitor.ts';
 
@@ -91,6 +93,22 @@ it('mails what is about a customer to its contact persons, and what is about an 
     contacts.map(({ email }) => email),
   );
   expect(await recipients('WORK_RESOURCES', coach!._id)).toEqual(['ridge.coach@example.org']);
+});
+
+it('shows an office only what is about records that it can open', async () => {
+  const office = await server.signIn('ridge.office');
+  const { organizer, privacy_type } = (await admin.list<Group>('groups?type=list&search=Staff Room')).rows[0]!;
+  const counselling = { group_name: 'Counselling', organizer: organizer.user_profile_id, privacy_type };
+  const hidden = await admin.post<Group>('groups', counselling);
+  const about = (page_name: string, object_id: number) => ({ object: { object_type: { page_name }, object_id } });
+  const write = async (object: object) =>
+    (await admin.post<Email>('emails', { ...draft, ...object, type: 'DRAFT' }))._id;
+  const open = await write({});
+  const closed = [await write(about('GROUP', hidden._id)), await write(about('EMAILS', open))];
+  const giveBack = await setRights(admin, 'ADMIN', { 'GROUP/actions/edit': false });
+  const seen = (await office.list<Email>('emails?type=list&limit=100')).rows.map(({ _id }) => _id);
+  expect([open, ...closed].map((id) => seen.includes(id))).toEqual([true, false, false]);
+  await giveBack();
 });
 
 it('refuses a second header line, and a record of another enterprise', async () => {

@@ -2,7 +2,7 @@ import { email, type Email } from '../../../domain/messaging/email.ts';
 import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
-import { aboutOpenPages, checkedObject } from '../../notifications/index.ts';
+import { aboutOpenRecords, checkedObject } from '../../notifications/index.ts';
 import { deliver, statusOf } from './delivery.ts';
 import { NOBODY, ownerOfObject, recipientsOf } from './recipients.ts';
 
@@ -17,7 +17,7 @@ export default [
   }),
 
   collection(email, {
-    visible: ({ work }) => aboutOpenPages(work, 'created_by._id'),
+    visible: (asked) => aboutOpenRecords(asked, email, 'created_by._id'),
     hidden: () => ['delivery'],
     async beforeWrite({ draft, work, before }) {
       const { type } = draft;
