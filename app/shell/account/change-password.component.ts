@@ -128,8 +128,8 @@ export class ChangePasswordComponent extends SendingPage {
   /** Refreshes the stored work-resource data that the work pages use. */
   async getWorkresourceName(): Promise<void> {
     try {
-      // Without the work pages there are no work resources.
-      if (!(await this.#pages.of(pageEnum.WORK_RESOURCES))) return;
+      // Without the work pages there are no work resources, and fans get no list of them.
+      if (session.role === 'ENTERPRISE_EXTERNAL_USER' || !(await this.#pages.of(pageEnum.WORK_RESOURCES))) return;
       const [resource] = await this.#loginService.getworkresource(session.me, session.selectedEnterpriseId);
       if (!resource) return;
       const { employment_role, department_head, supervisor } = resource.employment_profiles ?? {};

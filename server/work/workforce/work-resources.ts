@@ -72,7 +72,7 @@ async function candidates(work: Work, query: Query): Promise<object[]> {
 }
 
 export default collection(workResource, {
-  access: { read: 'own', pick: 'members', remove: 'nobody' },
+  access: { pick: 'members', remove: 'nobody' },
   unsearchable: ['employment_profile', ...PERSONAL_LINES],
   sort: 'l_name$1',
   sortAs: Object.fromEntries(

@@ -11,7 +11,9 @@ export class OwnWorkResource {
   readonly #reader = inject(PostReader);
 
   async getWorkResourceName(): Promise<void> {
-    const hasPage = !this.#reader.isGuest && (await this.#pages.of('WORK_RESOURCES').catch(() => undefined));
+    // Guests and fans are no employees, and get no list of them.
+    const mayWorkHere = !this.#reader.isGuest && this.#reader.role !== 'ENTERPRISE_EXTERNAL_USER';
+    const hasPage = mayWorkHere && (await this.#pages.of('WORK_RESOURCES').catch(() => undefined));
     if (hasPage) await this.#own.getWorkResourceName('PostsListComponent');
   }
 }

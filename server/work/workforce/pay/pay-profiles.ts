@@ -35,7 +35,7 @@ async function chainProfiles({ record: { resource }, work: { records } }: AfterW
 }
 
 export default collection(payProfile, {
-  access: { read: 'own', remove: 'nobody' },
+  access: { remove: 'nobody' },
   unsearchable: ['bank_account_number', 'pf_details'],
   sort: 'effective_start_date$-1',
   pick: { fields: ['pay_type'], by: ['resource.work_resource_id'] },
