@@ -3,10 +3,12 @@ import { createServer, type AddressInfo } from 'node:net';
 import { expect, it, onTestFinished } from 'vitest';
 import type { ClientBill } from '../../../domain/crm/clients/client-billing.ts';
 import type { WorkClient } from '../../../domain/crm/clients/work-client.ts';
+import type { CrmAccount } from '../../../domain/crm/sales/crm-account.ts';
 import type { CrmQuote } from '../../../domain/crm/sales/deals.ts';
 import { emailClosing } from '../../../domain/messaging/email-closing.ts';
 import type { Email } from '../../../domain/messaging/email.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
+import type { TenantRecord } from '../../../domain/records/references.ts';
 import type { Group } from '../../../domain/social/groups/group.ts';
 import { newDataFolder } from '../../engine/testing/first-data.ts';
 import { mailsTo } from '../../engine/testing/outbox.ts';
@@ -93,6 +95,21 @@ it('mails what is about a customer to its contact persons, and what is about an 
     contacts.map(({ email }) => email),
   );
   expect(await recipients('WORK_RESOURCES', coach!._id)).toEqual(['ridge.coach@example.org']);
+  // Without an address, it goes to who has entered it, while they still have the page.
+  const { _id: _, ...stored } = await admin.get<CrmAccount>(
+    `crmaccounts/${(await admin.list('crmaccounts')).rows[0]!._id}`,
+  );
+  const office = await server.signIn('ridge.office');
+  const names = { account_name: 'Larch', account_short_name: 'Larch', account_num: 'L1' };
+  const larch = { ...stored, ...names, contact_details: [], address: { ...stored.address, email: '' } };
+  const { _id: entered } = await office.post<CrmAccount>('crmaccounts', larch);
+  expect(await recipients('CRM_ACCOUNTS', entered)).toEqual(['ridge.office@example.org']);
+  const giveBack = await setRights(admin, 'ADMIN', { 'CRM_ACCOUNTS/actions/view': false });
+  await expect(recipients('CRM_ACCOUNTS', entered)).rejects.toThrow('400');
+  await giveBack();
+  // Whoever has reported a post can't open the reports.
+  const report = (await admin.list<TenantRecord>('flaggedposts?type=list')).rows[0]!;
+  expect(await recipients('FLAGGED_POSTS', report._id)).toHaveLength(1);
 });
 
 it('shows an office only what is about records that it can open', async () => {

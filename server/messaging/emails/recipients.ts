@@ -7,13 +7,14 @@ import { eventRegistration } from '../../../domain/events/event-registration.ts'
 import { profileIdOf } from '../../../domain/events/event-rules.ts';
 import type { ObjectReference } from '../../../domain/notifications/object-reference.ts';
 import { valueAt, valuesAt } from '../../../domain/records/paths.ts';
+import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
 import { accountIdOf, isActive } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
-import { collectionOf } from '../../notifications/index.ts';
+import { collectionOf, opens } from '../../notifications/index.ts';
 import { activeMemberIds } from '../../social/index.ts';
 
 export const NOBODY = { text: 'EMAILS.NO_RECIPIENTS' };
@@ -79,13 +80,26 @@ export async function ownerOfObject(work: Work, object: ObjectReference): Promis
   return enterpriseIdOf(record);
 }
 
+/**
+ * A report or a reading is its creator's own affair. What is meant for a customer is not: whoever has entered that may have left
+ * since, or work elsewhere.
+ */
+async function creatorOf(work: Work, core: AnyCore, { created_by }: StoredRecord): Promise<number[]> {
+  const { path, page, fields = {} } = core;
+  const creator = created_by && (await work.records.get(userProfile, created_by._id));
+  if (!creator) return [];
+  const hasContacts = path in OTHER_SIDE || 'contacts' in fields || 'contact_details' in fields;
+  return !hasContacts || (await opens(work, page!, creator)) ? [creator._id] : [];
+}
+
 /** A person, a group's members or an event's attendees; for any other record its contacts, or else its creator. */
 export async function recipientsOf(work: Work, object: ObjectReference): Promise<string[]> {
   const { core, record } = (await recordOf(work, object)) ?? {};
   if (!core || !record) return [];
   const people = await PEOPLE[core.path]?.(work, record._id);
   const contacts = people ? [] : contactsOf(await customerOf(work, core.path, record));
-  const creator = record.created_by ? [record.created_by._id] : [];
-  const addresses = contacts.length ? contacts : await addressesOf(work, people ?? creator);
+  const addresses = contacts.length
+    ? contacts
+    : await addressesOf(work, people ?? (await creatorOf(work, core, record)));
   return [...new Set(addresses.filter(Boolean))];
 }
