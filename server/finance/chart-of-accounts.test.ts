@@ -72,8 +72,10 @@ test('who has the right to create finance settings, which offers new classes, ca
   const roles = (await admin.list<RoleRights>('rolerightsbypage')).rows;
   const role = roles.find((one) => one.user_role.lookup_name === 'ENTERPRISE_END_USER' && !one.user_type_id)!;
   const path = `rolerightsbypage/${role._id}`;
-  const page = 'FINANCE_SETTINGS';
-  const flags = new Map([page, `${page}/actions`, `${page}/actions/create`].map((key) => [key, true]));
+  const keys = ['GL_ACCOUNT_CLASSES/actions/view', 'FINANCE_SETTINGS/actions/create'].flatMap((key) =>
+    key.split('/').map((_, i, parts) => parts.slice(0, i + 1).join('/')),
+  );
+  const flags = new Map(keys.map((key) => [key, true]));
   const { role_rights } = await admin.get<RoleRights>(path);
   await admin.put(path, { role_rights: laidOver(role_rights, flags) });
   expect(await add()).toBe(200);

@@ -87,8 +87,10 @@ export const pagesBehind = (page: string): string[] => [...new Set([page, govern
 
 /** Pages without an entry, and the ones that they belong to: who doesn't see these has no right on them either. */
 export const BELONGS_TO: Readonly<Record<string, PageKind>> = {
+  FINANCE_SETTINGS: 'GL_ACCOUNT_CLASSES',
   SURVEY: 'SURVEYS',
   TOURNAMENT_EVENT_STATS: 'TOURNAMENT_EVENTS',
+  USER_PROFILES: 'USERS',
   WORK_PROJECT: 'WORK_PROJECTS',
 };
 export const pagesBelongingTo = (page: string): string[] =>
