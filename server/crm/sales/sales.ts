@@ -47,6 +47,8 @@ async function addContactData(employees: readonly CrmSalesRepResourceRef[], { re
 }
 
 const salesReps = collection(crmSalesRep, {
+  // Every opportunity and quote names one, also those of people without this page.
+  access: { pick: 'members' },
   pick: { where: { 'current_profile.status.lookup_name': 'ACTIVE' } },
   sort: 'work_resourse.work_resource_name$1',
   sortAs: {
