@@ -167,6 +167,10 @@ it('tells the groups of a new project, its leaders of donations, and who has pai
     'Maya Fernandes is collecting for it',
     'Your donation to it has arrived. Thank you!',
   ]);
+  const giveBack = await setRights(admin, 'ENTERPRISE_END_USER', { DONATE_PROJECTS: false });
+  await donate(admin, id, 'CASH', cash('5'));
+  expect(await toldOf(clara)).toHaveLength(3);
+  await giveBack();
 });
 
 it('tells the groups of a project once it collects, not before and not again', async () => {

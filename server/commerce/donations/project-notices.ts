@@ -56,7 +56,8 @@ export async function tellOfProject({ record: project, work, before }: AfterWrit
 export async function tellOfDonation(work: Work, projectId: number, donor: Donation['user_profile']): Promise<void> {
   const project = await work.records.get(donateProject, projectId);
   if (!project) return;
-  const tell = (to: number[], text: Notice['text']) => notify(work, { ...about(project), to, type: 'PAYMENT', text });
+  const tell = (to: number[], text: Notice['text'], openersOf?: 'DONATE_PROJECTS') =>
+    notify(work, { ...about(project), to, openersOf, type: 'PAYMENT', text });
   const name = fullName(donor);
   await tell(
     leadersOf(project).filter((id) => id !== donor.user_profile_id),
@@ -66,6 +67,7 @@ export async function tellOfDonation(work: Work, projectId: number, donor: Donat
       sp: `${name} ha donado para {name}`,
       te: `${name} {name} కోసం విరాళం ఇచ్చారు`,
     },
+    'DONATE_PROJECTS',
   );
   await tell([donor.user_profile_id], ARRIVED);
 }
