@@ -112,7 +112,7 @@ it('mails what is about a customer to its contact persons, and what is about an 
   expect(await recipients('FLAGGED_POSTS', report._id)).toHaveLength(1);
 });
 
-it('shows an office only what is about records that it can open', async () => {
+it('shows an office only what is about records that it can open, and sends nothing to the people of others', async () => {
   const office = await server.signIn('ridge.office');
   const { organizer, privacy_type } = (await admin.list<Group>('groups?type=list&search=Staff Room')).rows[0]!;
   const counselling = { group_name: 'Counselling', organizer: organizer.user_profile_id, privacy_type };
@@ -125,6 +125,8 @@ it('shows an office only what is about records that it can open', async () => {
   const giveBack = await setRights(admin, 'ADMIN', { 'GROUP/actions/edit': false });
   const seen = (await office.list<Email>('emails?type=list&limit=100')).rows.map(({ _id }) => _id);
   expect([open, ...closed].map((id) => seen.includes(id))).toEqual([true, false, false]);
+  const mail = { ...draft, ...about('GROUP', hidden._id), type: 'PUBLISH' };
+  expect((await office.ask('POST', 'emails', mail)).status).toBe(403);
   await giveBack();
 });
 

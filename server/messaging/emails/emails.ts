@@ -1,8 +1,9 @@
 import { email, type Email } from '../../../domain/messaging/email.ts';
-import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { badRequest, notAllowed, unlessRefused } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
-import { aboutOpenRecords, checkedObject } from '../../notifications/index.ts';
+import { findReadable } from '../../engine/records/read-records.ts';
+import { aboutOpenRecords, checkedObject, collectionOf } from '../../notifications/index.ts';
 import { deliver, statusOf } from './delivery.ts';
 import { NOBODY, ownerOfObject, recipientsOf } from './recipients.ts';
 
@@ -30,6 +31,9 @@ export default [
       }
       for (const id of [enterprise.enterprise_id, await ownerOfObject(work, object)])
         if (!(await work.server.rights.can(work.caller, 'EMAILS', 'PUBLISH', id))) throw notAllowed();
+      // A pick list may offer by name what is closed otherwise, such as private groups.
+      const about = collectionOf(work, object.object_type.page_name)!;
+      if (!(await unlessRefused(findReadable(about, Number(object.object_id), work)))) throw notAllowed();
       // Starting again would mail the first people twice.
       if (before?.delivery) return;
       const addresses = [...new Set([...(await recipientsOf(work, object)), ...(cc ? [cc] : [])])];
