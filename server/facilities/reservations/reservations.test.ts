@@ -223,6 +223,23 @@ it('takes no bookings in a room of a closed floor or building, until it is open 
   for (const one of [held, await book('F06', 610, 611)]) await member.remove(`${PATH}/${one._id}`);
 });
 
+it('names a private event to its own people only, also to those who search for it', async () => {
+  const [{ _id, event_name }] = (await member.list<Event>('events?type=list&search=chemistry')).rows as [Event];
+  const event = { event_id: _id, event_name };
+  const held = await book('F04', 650, 651, { event, reserved_by: coachRef });
+  const found = async (who: Visitor, query: string) =>
+    (await who.list<FacilityReservation>(`${PATH}?type=list&${query}`)).rows.map((one) => one.event?.event_name);
+  expect(await found(admin, 'search=chemistry')).toEqual([event_name]);
+  expect(await found(coach, 'search=chemistry')).toEqual([]);
+  expect(await found(member, 'search=chemistry')).toEqual([event_name]);
+  expect(await found(coach, `advSearchString={"event":[${_id}]}&sort=event.event_name$1`)).toEqual([undefined]);
+  expect((await coach.ask('GET', `${PATH}?type=list&event.event_name=${event_name}`)).status).toBe(400);
+  // Their form has no event to send.
+  await coach.put(`${PATH}/${held._id}`, { event: null, notes: 'Six chairs' });
+  expect(await admin.get(`${PATH}/${held._id}`)).toMatchObject({ event, notes: 'Six chairs' });
+  await member.remove(`${PATH}/${held._id}`);
+});
+
 it('offers events to serve apart from matches', async () => {
   const names = async (query: string) => (await member.get<Event[]>(query)).map(({ event_name }) => event_name);
   const offered = await names('events?type=drop&withoutMatches=true');

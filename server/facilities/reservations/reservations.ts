@@ -8,6 +8,7 @@ import { given, missing, ruleBroken } from '../../engine/http/refusal.ts';
 import { collection, type Action, type Draft, action } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkBooking, checkEarlyWindow, timesOf } from './booking-checks.ts';
+import { ofOpenEvents, unlessSeesAllEvents, withoutClosedEvents } from './closed-events.ts';
 import { tellHolder, tellOfRemoval } from './reservation-notices.ts';
 import { maplocate } from './room-holds.ts';
 
@@ -39,7 +40,9 @@ const extend: Action<FacilityReservation> = action({
 
 export default collection(reservation, {
   sort: 'start_datetime$1',
-  sortAs: { statusDisplay: 'reservation_status.lookup_name' },
+  sortAs: { statusDisplay: 'reservation_status.lookup_name', 'event.event_name': 'event.event_name' },
+  hidden: unlessSeesAllEvents,
+  alsoFound: ofOpenEvents,
   beforeWrite: ({ draft, work, before }) => completeBooking(draft, work, before),
   onTransition: {
     checkin: ({ work, before }) => checkEarlyWindow(work, before),
@@ -52,6 +55,7 @@ export default collection(reservation, {
   },
   afterWrite: tellHolder,
   afterRemove: tellOfRemoval,
+  present: ({ records, work }) => withoutClosedEvents(work, records),
   actions: { extend },
   reads: { maplocate },
 });
