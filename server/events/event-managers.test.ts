@@ -52,8 +52,11 @@ it('leaves who takes part to those who run the event, and to administrators who 
   expect(await take(office, 'ACCEPT_REQUEST', ofMaya)).toBe(200);
 
   const restore = await setRights(admin, 'ADMIN', { 'EVENTS/actions/edit': false });
-  const { rows } = await office.list(`eventregistrations?type=list&event.event_id=${theirs._id}`);
-  expect(rows.length).toBeGreaterThan(1);
+  const secret = await make('Clara', { privacy_type: code('PRIVATE'), invitesObj: [person('Maya')] });
+  const seen = [theirs, secret].map(
+    async ({ _id }) => (await office.list(`eventregistrations?type=list&event.event_id=${_id}`)).rows.length > 1,
+  );
+  expect(await Promise.all(seen)).toEqual([true, false]);
   for (const [action, one] of [
     ['ACCEPT_REQUEST', ofArjun],
     ['REJECT_REQUEST', ofArjun],
@@ -100,6 +103,8 @@ it('asks the administrators who may answer while the organizer is a fan, and the
   const copy = await admin.ask('POST', 'events', { ...made, _id: undefined });
   expect([copy.status, copy.body]).toMatchObject([400, { text: 'EVENTS.MEMBERS_ORGANIZE', field: 'organizer' }]);
 
+  // Somebody else may have been given the group meanwhile.
+  await admin.put(`groups/${made.event_group!.group_id}`, { organizer: person('Owen').user_profile_id });
   await turn('Clara', 'ENTERPRISE_END_USER');
   expect([await asked(), await isInGroup()]).toEqual([[2, 0, 0], true]);
   expect(await take(coach, 'ACCEPT_REQUEST', waiting)).toBe(200);

@@ -27,7 +27,7 @@ export async function visibleEvents({ work }: Visible): Promise<Condition> {
     any: [
       { all: [{ path: 'is_enabled', is: true }, open] },
       managedByCaller(work),
-      await whereCallerOversees(work, 'EVENTS', 'VIEW'),
+      await whereCallerOversees(work, 'EVENTS', 'EDIT'),
     ],
   };
 }
@@ -41,6 +41,11 @@ export async function visibleRegistrations(work: Work): Promise<Condition> {
   const managed = await records.find(event, {
     all: [{ path: 'enterprise.enterprise_id', is: [...caller.enterprises] }, managedByCaller(work)],
   });
+  // Whoever may only look sees who goes to public events.
+  const looks = await whereCallerOversees(work, 'EVENTS', 'VIEW');
+  const closed = await records.ids(event, {
+    all: [looks, { not: { path: 'privacy_type.lookup_name', is: 'PUBLIC' } }],
+  });
   return {
     any: [
       ofPerson(caller.profileId),
@@ -52,7 +57,8 @@ export async function visibleRegistrations(work: Work): Promise<Condition> {
           { not: withStatus('is_blocked') },
         ],
       },
-      await whereCallerOversees(work, 'EVENTS', 'VIEW'),
+      await whereCallerOversees(work, 'EVENTS', 'EDIT'),
+      { all: [looks, { not: ofEvent(closed) }] },
     ],
   };
 }

@@ -7,7 +7,7 @@ import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite, Present, Visible } from '../../engine/records/hooks.ts';
 import { readNoOrYes } from '../../engine/records/no-or-yes.ts';
-import { whereCallerIs } from '../../engine/records/where-caller.ts';
+import { whereCallerIs, whereCallerOversees } from '../../engine/records/where-caller.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import type { Work } from '../../engine/work.ts';
 import { refuseOutsiders, refuseWhenFull } from './enrolment.ts';
@@ -33,7 +33,7 @@ async function visible({ work, query = {} }: Visible): Promise<Condition> {
     ofPerson(me),
     { all: [withStatus('is_active'), ofGroup(await idsOf(seen))] },
     ofGroup(await idsOf({ all: [seen, { any: managed }] })),
-    whereCallerIs(work, 'admins'),
+    await whereCallerOversees(work, 'GROUP', 'EDIT'),
   ];
   return { all: [{ not: { path: 'is_away', is: true } }, { any: shown }] };
 }

@@ -78,6 +78,9 @@ describe('who sees what', () => {
     ];
     const option = [expect.objectContaining({ NAME: 'Counselling' })];
     expect(await seen()).toEqual([true, 200, 200, 200, true, option]);
+    const giveBack = await setRights(admin, 'ADMIN', { 'GROUP/actions/edit': false });
+    expect(await seen()).toEqual([false, 404, 404, 200, false, option]);
+    await giveBack();
     const restore = await setRights(admin, 'ADMIN', { GROUP: false });
     expect(await seen()).toEqual([false, 404, 404, 403, false, option]);
     await setRights(admin, 'ADMIN', { EVENTS: false, SURVEYS: false, POLL: false, DONATE_PROJECTS: false });

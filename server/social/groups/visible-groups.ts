@@ -26,7 +26,7 @@ export async function visibleGroups(work: Work, picking = false): Promise<Condit
   const any = [
     { path: '_id', is: await groupsWithStatus(work, caller.profileId, 'is_active', 'is_invited', 'is_requested') },
     { all: [whereCallerIs(work, 'members'), ...open] },
-    await whereCallerOversees(work, 'GROUP', 'VIEW'),
+    await whereCallerOversees(work, 'GROUP', 'EDIT'),
   ];
   for (const [page, ...rights] of picking ? CHOOSING : []) any.push(await whereCallerOversees(work, page, ...rights));
   return { any };

@@ -11,7 +11,7 @@ import { participantGroupsOf } from '../groups/memberships.ts';
 export default supplement(userProfile, async (profile, work) => {
   const all = await participantGroupsOf(work, profile._id);
   const { enterprise_id } = profile.enterprise;
-  if (accountIdOf(profile) === work.caller.userId || (await oversees(work, enterprise_id, 'GROUP', 'VIEW')))
+  if (accountIdOf(profile) === work.caller.userId || (await oversees(work, enterprise_id, 'GROUP', 'EDIT')))
     return { participant_groups: all };
   // A parent's people read its children's athletes, but not their groups.
   if (!mayActIn(work.caller, enterprise_id)) return {};
