@@ -28,10 +28,11 @@ const isMemberOf = (enterpriseId: number | undefined) => (profile: Profile) =>
 function profileFor({ caller }: Work, target: Stored<Enterprise>, profiles: readonly Profile[]): Profile | undefined {
   if (isInactive(target)) return undefined;
   const member = profiles.find(isMemberOf(target._id));
-  if (member) return member;
-  if (isPlatform(caller)) return profiles.find((one) => one._id === caller.profileId);
   const above = profiles.find(isMemberOf(target.parent_enterprise_id?._id));
-  return administers(above?.user_role.lookup_name) ? above : undefined;
+  const administrator = administers(above?.user_role.lookup_name) ? above : undefined;
+  // Who follows the enterprise as a fan still administers it.
+  if (member && !(administrator && member.user_role.lookup_name === 'ENTERPRISE_EXTERNAL_USER')) return member;
+  return isPlatform(caller) ? profiles.find((one) => one._id === caller.profileId) : administrator;
 }
 
 /** Opens a session in another enterprise in place of the caller's, which would else stay open unseen. */
