@@ -87,7 +87,7 @@ async function changeAccount(sent: Sent, work: Work, profile: UserProfile): Prom
   // An account is one for all enterprises, and its alias signs in to each of them. Anybody may join one as a fan.
   if (account._id !== work.caller.userId)
     for (const one of await work.records.find(userProfile, { path: 'user_id', is: account._id }))
-      if (one._id !== profile._id && one.user_role.lookup_name !== 'ENTERPRISE_EXTERNAL_USER') {
+      if (one._id !== profile._id && isActive(one) && one.user_role.lookup_name !== 'ENTERPRISE_EXTERNAL_USER') {
         if (!(await mayForUsers(work, 'EDIT', one.enterprise.enterprise_id))) throw belongsElsewhere();
         checkManages(work, one);
       }

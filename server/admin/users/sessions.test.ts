@@ -43,6 +43,13 @@ test('switching the enterprise replaces the session, and signing out leaves none
   expect(await Promise.all([home, there!, back].map(statusOf))).toEqual([401, 401, 401]);
 });
 
+test('an administrator of the enterprise above who follows one as a fan still administers it', async () => {
+  await server.admit('ridge.admin', 2, 'ENTERPRISE_EXTERNAL_USER');
+  const admin = await server.signIn('ridge.admin', 1);
+  const { body } = await admin.ask('POST', 'users?action=SwitchEnterprise', { enterprise: { enterprise_id: 2 } });
+  expect(body).toMatchObject({ user: { user_role: { lookup_name: 'ENTERPRISE_ADMIN' } } });
+});
+
 test('nobody signs in to or writes in an inactive enterprise until it is activated again', async () => {
   const [platform, admin, elsewhere] = await Promise.all([
     server.signIn('super.admin'),

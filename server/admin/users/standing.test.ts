@@ -150,7 +150,7 @@ it('leaves the requests and the account of somebody higher alone', async () => {
   // A member here who heads another enterprise signs in to both with the same alias.
   const { _id: profile, user_id, email } = await added(MEMBER!);
   const there = { ...person(TOP!), user_id, enterprise: { enterprise_id: 3 } };
-  await setup.post('userprofiles', there);
+  const { _id: elsewhere } = await setup.post<ManagedProfile>('userprofiles', there);
   const change = async (who: Visitor, body: object) => (await who.ask('PATCH', `userprofiles/${profile}`, body)).status;
   expect([
     await change(office, { user_alias_name: 'taken.over' }),
@@ -159,4 +159,7 @@ it('leaves the requests and the account of somebody higher alone', async () => {
     await change(platform, { user_alias_name: 'ines' }),
   ]).toEqual([403, 200, 403, 200]);
   expect(await platform.get(`userprofiles/${profile}`)).toMatchObject({ email });
+  // Who has left the other one is corrected where they still are.
+  await platform.put(`userprofiles/${elsewhere}`, { is_enabled: false });
+  expect(await change(office, { nick_name: 'Ina' })).toBe(200);
 });
