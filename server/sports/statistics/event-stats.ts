@@ -23,6 +23,7 @@ import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Present } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { starCards } from '../teams/star-cards.ts';
+import { ofShownMatches } from '../tournaments/hidden-matches.ts';
 import { checkedFigures } from './checked-figures.ts';
 import { keepersOf } from './keepers.ts';
 import { playedMatches } from './played-matches.ts';
@@ -73,6 +74,7 @@ export default SPORT_FIGURES.map((figures) =>
       remove: 'nobody',
       fields: ['tournament_event_id', 'event_stat_type', 'tournament_event_stats'],
     },
+    visible: ofShownMatches('tournament_event_id'),
     upsertBy: figures.categories[''] ? ['tournament_event_id'] : ['tournament_event_id', 'event_stat_type'],
     async beforeWrite({ draft, work, before }) {
       if (!before) await fileUnderMatch(draft, figures, work);

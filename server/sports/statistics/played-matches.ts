@@ -21,9 +21,10 @@ export async function playedMatches(figures: SportFigures, work: Work, query: Qu
   const whose = playerId
     ? { path: 'iot_event.iot_event_id', is: await records.idsAt(stats, ofPlayer, 'tournament_event_id') }
     : { path: 'team.team_id', is: teamId };
-  const entries = await records.find(eventParticipant, { all: [inSight, whose, { path: 'is_enabled', is: true }] });
+  const entries = await records.find(eventParticipant, { all: [whose, { path: 'is_enabled', is: true }] });
   const stored = await records.find(stats, {
     all: [
+      inSight,
       { path: 'tournament_event_id', is: entries.map(({ iot_event }) => iot_event.iot_event_id) },
       ...(figures.categories[''] ? [] : [{ path: 'event_stat_type', is: query['event_stat_type'] ?? '' }]),
     ],

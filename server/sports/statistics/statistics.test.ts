@@ -16,6 +16,7 @@ const coach = await server.signIn('ridge.coach');
 const athlete = await server.signIn('ridge.athlete');
 const member = await server.signIn('ridge.member');
 const fan = await server.signIn('ridge.fan');
+const platform = await server.signIn('super.admin');
 
 const entries = (await admin.list<EventParticipant>('eventparticipants?type=list&limit=200')).rows;
 const sidesOf = (match: string) => entries.filter(({ iot_event }) => iot_event.iot_event_name === match);
@@ -86,6 +87,13 @@ describe('match statistics', () => {
     await admin.put(`eventparticipants/${falcons._id}`, { stars });
     expect((await fan.list(played(`user_profile_id=${arjun}`))).totalCount).toBe(3);
     await admin.put(`eventparticipants/${falcons._id}`, { stars: falcons.stars });
+    const match = `tournamentevents/${falcons.iot_event.iot_event_id}`;
+    await admin.put(match, { is_enabled: false });
+    const counts = [fan, admin, platform].map(
+      async (who) => (await who.list(played(`user_profile_id=${arjun}`))).totalCount,
+    );
+    expect(await Promise.all(counts)).toEqual([2, 3, 3]);
+    await admin.put(match, { is_enabled: true });
     const other = await server.signIn('harbour.admin');
     expect((await other.list(played(`user_profile_id=${arjun}`))).rows).toEqual([]);
     expect((await other.ask('GET', played(`user_profile_id=${arjun}&enterprise.enterprise_id=1`))).status).toBe(403);

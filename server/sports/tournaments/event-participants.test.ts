@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import type { EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import type { TournamentEventInvitedEnterprise } from '../../../domain/sports/tournaments/invited-enterprise.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
+import type { Visitor } from '../../engine/testing/visitor.ts';
 
 const server = await startTestServer();
 const [admin, fan] = await Promise.all([server.signIn('ridge.admin'), server.signIn('ridge.fan')]);
@@ -48,6 +49,23 @@ it.each([
   const rovers = await first('teams?search=Rovers');
   const corrected = await admin.put(`eventparticipants/${_id}`, { stars: stars.slice(1), team: rovers._id });
   expect(corrected).toMatchObject({ stars: { length: stars.length - 1 }, team: { team_id: team.team_id } });
+});
+
+it('shows who plays in a match that is switched off only to those who still see it', async () => {
+  const match = await matchCalled('Rovers v Westfield');
+  const counts = (who: Visitor) =>
+    Promise.all(
+      ['eventparticipants', 'eventparticipantentries', 'tournamenteventinvitedenterprises'].map(
+        async (path) => (await who.list(`${path}?iot_event.iot_event_id=${match}`)).rows.length,
+      ),
+    );
+  expect(await counts(fan)).toEqual([1, 1, 1]);
+  await admin.put(`tournamentevents/${match}`, { is_enabled: false });
+  expect([await counts(fan), await counts(admin)]).toEqual([
+    [0, 0, 0],
+    [1, 1, 1],
+  ]);
+  await admin.put(`tournamentevents/${match}`, { is_enabled: true });
 });
 
 it('keeps an entry that has statistics', async () => {

@@ -11,6 +11,7 @@ import { inUse, notValid } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { BeforeRemove, BeforeWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
+import { ofShownMatches } from './hidden-matches.ts';
 import { ENTRY_ATTRIBUTES, isInvitedBy, matchToEnter } from './match-entries.ts';
 import { checkChosenFrom, presentEntries } from './squads.ts';
 
@@ -76,6 +77,7 @@ const invitationsTo = (is: readonly number[], { records }: Work) =>
 export default collection<EventParticipant>(eventParticipant, {
   attributes: ENTRY_ATTRIBUTES,
   follows: [invitedEnterprise],
+  visible: ofShownMatches('iot_event.iot_event_id'),
   sort: '_id$1',
   sortAs: { 'enterprise.short_name': 'team.enterprise.short_name', 'team.is_enabled': 'is_enabled' },
   pick: { fields: ['team'] },

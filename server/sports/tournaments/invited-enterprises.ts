@@ -7,6 +7,7 @@ import {
 import { collection } from '../../engine/records/collection.ts';
 import type { Present } from '../../engine/records/hooks.ts';
 import { mayActIn } from '../../engine/session/caller.ts';
+import { ofShownMatches } from './hidden-matches.ts';
 import { ENTRY_ATTRIBUTES, isInvitedBy, matchToEnter } from './match-entries.ts';
 
 async function presentInvitations({
@@ -37,11 +38,13 @@ async function presentInvitations({
 export default [
   collection(invitedEnterprise, {
     access: { write: 'nobody' },
+    visible: ofShownMatches('iot_event.iot_event_id'),
     follows: [otherEnterpriseParticipant, eventParticipant],
     sort: 'invited_enterprise_name$1',
     present: presentInvitations,
   }),
   collection(otherEnterpriseParticipant, {
+    visible: ofShownMatches('iot_event.iot_event_id'),
     sort: '_id$1',
     attributes: ENTRY_ATTRIBUTES,
     async beforeWrite({ draft, work, before }) {

@@ -19,12 +19,12 @@ import type { Action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite, Filter, Present } from '../../engine/records/hooks.ts';
 import { view } from '../../engine/records/view.ts';
-import { whereCallerCan } from '../../engine/records/where-caller.ts';
 import type { Work } from '../../engine/work.ts';
-import { checkFacility, codesOf, events, tellOfChange, timesOf, visibleEvents } from '../../events/index.ts';
+import { checkFacility, codesOf, events, tellOfChange, timesOf } from '../../events/index.ts';
 import { moveRooms } from '../../facilities/index.ts';
 import { checkSocialScripts } from '../teams/social-scripts.ts';
 import { cancelMatch } from './cancel-match.ts';
+import { visibleMatches } from './hidden-matches.ts';
 import { playersOf } from './match-notices.ts';
 import { refuseCancelled } from './refuse-cancelled.ts';
 
@@ -176,10 +176,7 @@ export default view(tournamentEvent, events, {
   sortAs: { statusDisplay: 'list_order', iot_event_name: 'event_name' },
   filters: { team_id: entered('team.team_id'), user_profile_id: entered('stars.star_profile_id'), coach_id: coachedBy },
   pick: { fields: ['tournament', 'sport_id', 'start_datetime'] },
-  // Unlike other events, a match is switched on again by the rights of its page, whoever organizes it. None is private.
-  visible: async (asked) => ({
-    any: [await visibleEvents(asked), await whereCallerCan(asked.work, 'TOURNAMENT_EVENTS', 'ACTIVATE')],
-  }),
+  visible: visibleMatches,
   present: presentMatches,
   writes: {
     attributes: [{ changed: 'eventAttributes', added: 'newEventAttributes' }],
