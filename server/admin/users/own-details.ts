@@ -38,7 +38,7 @@ export async function changeDetails(draft: Details, work: Work, before: ShownPro
   const attributes = [draft.userAttributes ?? [], draft.newUserAttributes ?? []].flat();
   for (const name of Object.keys(draft) as (keyof Details)[])
     if (!OWN_DETAILS.includes(name) || name.endsWith('Attributes')) delete draft[name];
-  await keepAttributes(before, attributes, work);
+  await keepAttributes(before, attributes, work, true);
 
   if ('sports' in draft) draft.sports = await knownSports(draft.sports || [], work);
   followName(draft, before);

@@ -5,7 +5,7 @@ import { notValid } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import { supplement } from '../../engine/records/supplement.ts';
 import type { Work } from '../../engine/work.ts';
-import { seesWhole } from './profile-privacy.ts';
+import { seesAsUser, seesWhole } from './profile-privacy.ts';
 
 const LONGEST_VALUE = 400;
 const MOST_VALUES = 100;
@@ -13,18 +13,19 @@ const MOST_VALUES = 100;
 const attributesOf = ({ _id }: UserProfile, work: Work) =>
   work.records.find(userAttribute, { path: 'user_profile.user_profile_id', is: _id });
 
-/** Those for all people of the enterprise, and those that refer to one of the person's user types. */
-async function definitionsFor({ enterprise, user_types = [] }: UserProfile, { records }: Work) {
-  const definitions = await records.find(attributeDefinition, {
+const definitionsIn = ({ enterprise }: UserProfile, { records }: Work) =>
+  records.find(attributeDefinition, {
     all: [
       { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id },
       { path: 'page_name.page_name', is: 'USERS' },
-      { path: 'is_enabled', is: true },
     ],
   });
-  const held = user_types.map(({ user_type_id }) => Number(user_type_id));
-  return definitions
-    .filter(({ attribute_type }) => takesInput(attribute_type))
+
+/** Those for all people of the enterprise, and those that refer to one of the person's user types. */
+async function definitionsFor(profile: UserProfile, work: Work) {
+  const held = (profile.user_types ?? []).map(({ user_type_id }) => Number(user_type_id));
+  return (await definitionsIn(profile, work))
+    .filter(({ is_enabled, attribute_type }) => is_enabled && takesInput(attribute_type))
     .filter((one) => !one.is_field_level_attribute || held.includes(Number(one.ref_field_value)));
 }
 
@@ -39,9 +40,12 @@ export const attributeRecord = (profile: UserProfile, attribute_name: string, ..
   } satisfies Partial<UserAttribute>;
 };
 
-/** Stores the values of attributes that the enterprise has defined for its people; a blank value removes the record. */
-export async function keepAttributes(profile: UserProfile, sent: readonly unknown[], work: Work): Promise<void> {
-  const definitions = await definitionsFor(profile, work);
+/**
+ * Stores the values of attributes that the enterprise has defined for its people; a blank value removes the record. Those of
+ * user types are on the users' page alone, so they are no `own` details.
+ */
+export async function keepAttributes(profile: UserProfile, sent: readonly unknown[], work: Work, own = false) {
+  const definitions = (await definitionsFor(profile, work)).filter((one) => !own || !one.is_field_level_attribute);
   const stored = await attributesOf(profile, work);
   for (const { attribute_name, is_mandatory } of definitions) {
     const entry = sent.filter(isObject).find((one) => one['attribute_name'] === attribute_name);
@@ -61,7 +65,8 @@ export async function keepAttributes(profile: UserProfile, sent: readonly unknow
 
 export default supplement(userProfile, async (profile, work) => {
   if (!(await seesWhole(profile, work))) return {};
-  const ofTypes = (await definitionsFor(profile, work)).filter((one) => one.is_field_level_attribute);
+  // Also of a type that the person has lost.
+  const ofTypes = (await definitionsIn(profile, work)).filter((one) => one.is_field_level_attribute);
   const values = (await attributesOf(profile, work)).map(({ _id, attribute_name, attribute_values }) => ({
     _id,
     attribute_name,
@@ -69,5 +74,8 @@ export default supplement(userProfile, async (profile, work) => {
   }));
   const isOfType = (value: { attribute_name: string }) =>
     ofTypes.some(({ attribute_name }) => attribute_name === value.attribute_name);
-  return { userAttributes: values.filter((value) => !isOfType(value)), userTypeAttributes: values.filter(isOfType) };
+  return {
+    userAttributes: values.filter((value) => !isOfType(value)),
+    ...((await seesAsUser(profile, work)) && { userTypeAttributes: values.filter(isOfType) }),
+  };
 });

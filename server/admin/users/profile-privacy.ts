@@ -53,11 +53,13 @@ const mayOn = async ({ caller, server }: Work, page: PageKind, right: RightsFiel
 export const mayForUsers = (work: Work, right: RightsField, enterpriseId: number) =>
   mayOn(work, 'USERS', right, enterpriseId);
 
+/** Whether the caller sees the person on the enterprise's page of users. */
+export const seesAsUser = async ({ enterprise: { enterprise_id } }: UserProfile, work: Work): Promise<boolean> =>
+  (await mayForUsers(work, 'VIEW', enterprise_id)) || oversees(work, enterprise_id, 'USERS', 'VIEW');
+
 /** The person, and whoever sees the enterprise's users, see a whole profile. */
 export const seesWhole = async (profile: UserProfile, work: Work): Promise<boolean> =>
-  accountIdOf(profile) === work.caller.userId ||
-  (await mayForUsers(work, 'VIEW', profile.enterprise.enterprise_id)) ||
-  oversees(work, profile.enterprise.enterprise_id, 'USERS', 'VIEW');
+  accountIdOf(profile) === work.caller.userId || seesAsUser(profile, work);
 
 type Town = Pick<AddressEntry, 'city' | 'state' | 'country' | 'primary'>;
 export interface KnownContact {

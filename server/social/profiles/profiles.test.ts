@@ -61,6 +61,27 @@ describe('a profile', () => {
     expect((await member.ask('PUT', `userprofiles/${maya}`, body)).status).toBe(400);
   });
 
+  it('leaves what is kept for a user type to those who see the users', async () => {
+    const { user_types } = await read(admin, arjun);
+    await admin.post('attributedefinitions', {
+      page_name: { page_name: 'USERS' },
+      attribute_name: 'CLEARANCE',
+      attribute_display_name: 'Clearance',
+      is_mandatory: false,
+      attribute_type: code('ATTRIBUTE_TYPES', 'TEXT_FIELD'),
+      sequence_order: 1,
+      is_field_level_attribute: true,
+      table: { name: 'userprofiles' },
+      ref_field: 'user_types',
+      ref_field_value: user_types![0]!.user_type_id,
+    });
+    const clearance = (value: string) => [{ attribute_name: 'CLEARANCE', attribute_values: [value] }];
+    await admin.put(`userprofiles/${arjun}`, { newUserTypeAttributes: clearance('No') });
+    await athlete.put(`userprofiles/${arjun}`, { newUserAttributes: clearance('Yes') });
+    expect((await read(admin, arjun)).userTypeAttributes).toMatchObject(clearance('No'));
+    expect(JSON.stringify(await read(athlete, arjun))).not.toContain('CLEARANCE');
+  });
+
   it('shows others no private data, and is not theirs to change', async () => {
     const seen = await read(athlete, maya);
     expect(seen).toMatchObject({ f_name: 'Maya', participant_groups: { active: expect.any(Array) } });
