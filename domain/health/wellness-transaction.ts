@@ -1,3 +1,4 @@
+import { isMe } from '../records/actor.ts';
 import { datetime, lookup, number, object, person, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, TenantRecord } from '../records/references.ts';
@@ -83,7 +84,13 @@ export const wellnessTransaction = core<WellnessTransaction>({
         : undefined,
     (reading) => (isCounted(reading) ? { text: 'WELLNESS_ELEMENTS.COUNTED', field: 'wellness_element' } : undefined),
   ],
-  actions: { EDIT: { when: (reading) => !isCounted(reading) } },
+  actions: {
+    EDIT: {
+      // What somebody else has entered isn't the person's to change. The boards store what devices share, in nobody's name.
+      who: ({ created_by }, actor) => !created_by || isMe(created_by, actor) || actor.can('EDIT'),
+      when: (reading) => !isCounted(reading),
+    },
+  },
   indexed: [
     'user_profile_id',
     'object.iot_event.iot_event_id',

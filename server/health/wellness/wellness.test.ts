@@ -66,13 +66,15 @@ it('keeps readings to their owner and to those with the right', async () => {
   expect((await harbour!.ask('GET', `wellnesstrx/${own._id}`)).status).toBe(404);
 });
 
-it("lets those with the right add anybody's reading, but no cheers", async () => {
-  const { user_profile_id } = (await member!.list<WellnessTransaction>('wellnesstrx?type=list&limit=1')).rows[0]!;
-  const added = await admin!.post<WellnessTransaction>(
-    'wellnesstrx',
-    await reading('Steps', 8000, { user_profile_id }),
-  );
+it("lets those with the right add anybody's reading, which that person can't change, but no cheers", async () => {
+  type Reading = WellnessTransaction & { _id: number };
+  const { rows } = await member!.list<Reading>('wellnesstrx?type=list&limit=100');
+  // Shared at a match.
+  const { _id: shared, user_profile_id } = rows.find(({ created_by }) => !created_by)!;
+  const added = await admin!.post<Reading>('wellnesstrx', await reading('Steps', 8000, { user_profile_id }));
   expect(added).toMatchObject({ user_profile_id, f_name: 'Maya', object: { enterprise: { enterprise_id: 1 } } });
+  const change = async (id: number) => (await member!.ask('PUT', `wellnesstrx/${id}`, { value: 90 })).status;
+  expect([await change(shared), await change(added._id)]).toEqual([200, 403]);
   expect((await admin!.ask('POST', 'wellnesstrx', await reading('CHEERS', 50))).status).toBe(400);
   const offered = await admin!.get<{ NAME: string }[]>('wellnesselements?type=drop&search=&byHand=true');
   expect(offered.map(({ NAME }) => NAME)).toContain('Steps');
