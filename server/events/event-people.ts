@@ -12,6 +12,7 @@ import { checkRules } from '../engine/records/action-rules.ts';
 import type { Action } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import { readListRequest, type Query } from '../engine/records/list-request.ts';
+import { whereCallerOversees } from '../engine/records/where-caller.ts';
 import { GUEST_ROLE, inCircle, mayActIn } from '../engine/session/caller.ts';
 import { personOf } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
@@ -64,12 +65,11 @@ const searching = (query: Query): Condition[] =>
     .slice(0, 4)
     .map((search) => ({ search }));
 
-const seenGroups = async (work: Work, is: readonly number[], ...more: Condition[]) =>
-  work.records.find(
-    group,
-    { all: [{ path: '_id', is }, await visibleGroups(work, true), ...more] },
-    { sort: 'group_name$1' },
-  );
+/** Administrators who create events choose among the people of all groups; others name groups alone in other forms. */
+const seenGroups = async (work: Work, is: readonly number[], ...more: Condition[]) => {
+  const seen: Condition = { any: [await visibleGroups(work), await whereCallerOversees(work, 'EVENTS', 'CREATE')] };
+  return work.records.find(group, { all: [{ path: '_id', is }, seen, ...more] }, { sort: 'group_name$1' });
+};
 
 const peopleOptions = (asOwners: boolean): Action<Event> => ({
   openTo: 'members',

@@ -83,6 +83,10 @@ describe('who sees what', () => {
     await giveBack();
     const restore = await setRights(admin, 'ADMIN', { GROUP: false });
     expect(await seen()).toEqual([false, 404, 404, 403, false, option]);
+    // Whoever makes polls only doesn't choose among its people.
+    await setRights(admin, 'ADMIN', { 'EVENTS/actions/create': false, DONATE_PROJECTS: false });
+    expect(await office.get(`events?type=coordinators&groupIds=${_id}`)).toEqual([]);
+    expect(await office.get(`groups?type=drop&search=Counselling&myProfile=${ids['Maya']}`)).toEqual([]);
     await setRights(admin, 'ADMIN', { EVENTS: false, SURVEYS: false, POLL: false, DONATE_PROJECTS: false });
     expect((await seen()).at(-1)).toEqual([]);
     await restore();

@@ -217,7 +217,13 @@ export default collection(group, {
     myProfile: async ({ value: whose, work }) =>
       whose === 'false'
         ? { all: [] }
-        : { path: '_id', is: await groupsWithStatus(work, Number(whose) || work.caller.profileId, 'is_active') },
+        : {
+            all: [
+              { path: '_id', is: await groupsWithStatus(work, Number(whose) || work.caller.profileId, 'is_active') },
+              // Pick lists name groups to some whose people they don't know.
+              await visibleGroups(work),
+            ],
+          },
   },
   present,
   actions: { ...membershipChanges, activate: switchTo('ACTIVE'), inactivate: switchTo('INACTIVE') },
