@@ -181,6 +181,26 @@ test('others answer an entry, and have to answer again once its figures change',
   }
 });
 
+test('a question about what nobody has booked who is still there is for those who edit entries', async () => {
+  const { _id } = await office.post(PATH, entryOf([debit('1110', 5), credit('4120', 5)]));
+  const ids = [_id, stored[0]!._id];
+  const [{ _id: profile }] = (await office.list<{ _id: number }>('userprofiles')).rows as [{ _id: number }];
+  const turn = (lookup_name: string) =>
+    admin.put(`userprofiles/${profile}`, { user_role: { lookup_id: -1, lookup_name } });
+  await turn('ENTERPRISE_EXTERNAL_USER');
+  const platform = await server.signIn('super.admin');
+  for (const id of ids) await platform.ask('PATCH', `${PATH}/${id}?action=respond`, { status: 'QUERIED' });
+  const told = async (who: typeof admin) => {
+    const { rows } = await who.list<Notification>('notifications?type=list');
+    return ids.map((id) => rows.some(({ object }) => object.object_id === id));
+  };
+  expect([await told(office), await told(admin)]).toEqual([
+    [false, false],
+    [true, true],
+  ]);
+  await turn('ADMIN');
+});
+
 test('what is confirmed, or in a closed year, keeps its files and takes further ones', async () => {
   const { _id: object_id } = await office.post(PATH, entryOf([debit('1110', 5), credit('4120', 5)]));
   const attach = async (file_name: string, replaced = '') => {

@@ -1,3 +1,4 @@
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { text } from '../../../domain/records/fields.ts';
 import { closedOn, fiscalYear } from '../../../domain/finance/fiscal-year.ts';
 import { glAccountCode } from '../../../domain/finance/gl-account-code.ts';
@@ -16,7 +17,7 @@ import { badRequest, Refusal } from '../../engine/http/refusal.ts';
 import { collection, action } from '../../engine/records/collection.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
 import type { Work } from '../../engine/work.ts';
-import { notify, withdraw } from '../../notifications/index.ts';
+import { holdersOf, notify, opens, withdraw } from '../../notifications/index.ts';
 import { completeLines, postToLedger } from './ledger.ts';
 
 async function closedFor({ enterprise, business_entity_name, je_date }: JournalEntry, { records }: Work) {
@@ -58,12 +59,19 @@ const QUERIED = {
   te: 'జర్నల్ ఎంట్రీ {name} గురించి {actor} ఒక ప్రశ్న అడిగారు',
 };
 
-/** Whoever has booked an entry hears of a question about it, until it is settled. */
+/**
+ * Whoever has booked an entry hears of a question about it, until it is settled. Once they have left, or where nobody has booked
+ * it, as with the demo's, all do who edit entries.
+ */
 async function followAnswer({ _id: id, je_trx_num: name, ...entry }: JournalEntry, work: Work): Promise<void> {
   const about = { page: 'FINANCE_JOURNAL_ENTRIES', id, name } as const;
   await withdraw(work, about);
   if (entry.status !== 'QUERIED') return;
-  const to = [(entry.booked_by ?? entry.created_by)!._id];
+  const by = entry.booked_by ?? entry.created_by;
+  const booker = by && (await work.records.get(userProfile, by._id));
+  const isThere = booker && (await opens(work, about.page, booker));
+  const asked = isThere ? [booker] : await holdersOf(work, about.page, 'EDIT', enterpriseIdOf(entry));
+  const to = asked.map((one) => one._id);
   const route = `/finance/financejournalentries/${id}/view`;
   await notify(work, { to, enterprise: entry.enterprise, about, type: 'REQUEST', text: QUERIED, route });
 }
