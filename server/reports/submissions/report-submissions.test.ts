@@ -147,6 +147,29 @@ test('a schedule queues its next run with the dates moved on, until that is canc
   expect([await cancel(next!), await cancel(next!), await cancel(first)]).toEqual([200, 409, 409]);
 });
 
+test('a schedule outlasts the days on which its submitter is inactive', async () => {
+  const other = await signIn('ridge.athlete');
+  const { _id, run_by } = await submit(other, events, {
+    parameters: [{ parameter_name: 'since', param_value: '2026-01-31' }],
+    scheduled: true,
+    periodicity_count: 1,
+    periodicity_type: await code('REPORT_SUB_PERIODICITY_TYPES', 1),
+    interval_application: await code('REPORT_SUB_INTERVAL_APPLICATION', 1),
+    schedule_start_date: inHours(1),
+    schedule_end_date: inHours(100),
+  });
+  const turn = (lookup_name: string) =>
+    admin.put(`userprofiles/${run_by.user_profile_id}`, { status: { lookup_id: -1, lookup_name } });
+  await turn('INACTIVE');
+  const due_at = inHours(0);
+  await server.write(server.itself, ({ records }) => records.update(reportSubmission, _id, { due_at }));
+  await eventually(async () => {
+    const run = await admin.get<ReportSubmission>(`reportsubmissions/${_id}`);
+    expect([run.status.lookup_name, run.due_at > due_at]).toEqual(['PENDING', true]);
+  });
+  await turn('ACTIVE');
+});
+
 test.each([
   [1, 'COMPLETED'],
   [3, 'FAILED'],

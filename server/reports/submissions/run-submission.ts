@@ -5,6 +5,7 @@ import { reportDefinition } from '../../../domain/reports/report-definition.ts';
 import { reportSubmission, type ReportSubmission } from '../../../domain/reports/report-submission.ts';
 import { nextRun } from '../../../domain/reports/schedule.ts';
 import { notAllowed, Refusal } from '../../engine/http/refusal.ts';
+import type { Queryable } from '../../engine/database/database.ts';
 import { job } from '../../engine/jobs/job.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import { inState } from '../../engine/records/transitions.ts';
@@ -86,11 +87,23 @@ function failureOf(error: unknown, server: Server): ReportSubmission['failure'] 
   return { reason: 'QUERY', detail: code === 'QUERY_FAULT' ? String(moreInfo) : message };
 }
 
+const submitterOf = ({ run_by, run_as }: ReportSubmission, { sessions }: Server, db: Queryable) =>
+  sessions.actingAs(db, run_by.user_profile_id, run_as.enterprise_id, new Date());
+
 /** Marks the run as begun, unless it has been cancelled meanwhile. */
 const begin = (server: Server, id: number) =>
   server.write(server.itself, async (work) => {
     const run = (await work.records.hold(reportSubmission, id))!;
     if (!['PENDING', 'RUNNING'].includes(run.status.lookup_name)) return undefined;
+    // A schedule outlasts the days on which its submitter, or their enterprise, is inactive.
+    const next = (await submitterOf(run, server, work.tx)) ? undefined : nextRun(run, work.now);
+    if (next) {
+      await work.records.update(reportSubmission, id, {
+        ...next,
+        ...(await inState(work, reportSubmission, 'PENDING')),
+      });
+      return undefined;
+    }
     return work.records.update(reportSubmission, id, {
       ...(await inState(work, reportSubmission, 'RUNNING')),
       attempts: (run.attempts ?? 0) + 1,
@@ -140,8 +153,7 @@ const end = (server: Server, id: number, outcome: Outcome, utcOffset?: number) =
 async function perform(server: Server, id: number): Promise<void> {
   const run = await begin(server, id);
   if (!run) return;
-  const { sessions, database } = server;
-  const caller = await sessions.actingAs(database, run.run_by.user_profile_id, run.run_as.enterprise_id, new Date());
+  const caller = await submitterOf(run, server, server.database);
   let outcome: Outcome | undefined;
   try {
     if (!caller) throw notAllowed();
