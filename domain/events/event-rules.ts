@@ -1,5 +1,5 @@
 import { isStaff } from '../admin/users/administrators.ts';
-import type { Actor } from '../records/actor.ts';
+import { type Actor, isPrivileged } from '../records/actor.ts';
 import type { Rule } from '../records/rules.ts';
 import { readNumber } from '../records/written-number.ts';
 import type { Event, EventPerson } from './event.ts';
@@ -83,9 +83,9 @@ export const coordinatesEvent = ({ coordinators }: Organized, id: number | undef
 export const managesEvent = (event: Organized, id: number) => ownsEvent(event, id) || coordinatesEvent(event, id);
 
 /** Extending and inviting, as well as any change of the event's own data. */
-export const mayChange = (event: Event, { me, now }: Pick<Actor, 'me' | 'now'>) =>
-  managesEvent(event, me) && isOpenEvent(event, now);
-export const mayInvite = (event: Event, actor: Pick<Actor, 'me' | 'now'>) =>
+export const mayChange = (event: Event, { me, role, now }: Pick<Actor, 'me' | 'role' | 'now'>) =>
+  (managesEvent(event, me) || (!!event.is_left && isPrivileged({ role }))) && isOpenEvent(event, now);
+export const mayInvite = (event: Event, actor: Pick<Actor, 'me' | 'role' | 'now'>) =>
   mayChange(event, actor) && !event.invite_all;
 export const mayRepeat = (event: Event, { me, now }: Pick<Actor, 'me' | 'now'>) =>
   managesEvent(event, me) && displayStatusOf(event, now) === 'CLOSED';

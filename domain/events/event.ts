@@ -156,6 +156,8 @@ export interface Event extends TenantRecord, Inviting {
   eventRegistrationData?: EventRegistration;
   eventRegistrations?: EventRegistration[];
   Requested?: boolean;
+  /** In replies to those who stand in: nobody who runs the event is there any more. */
+  is_left?: boolean;
 }
 
 export const YEAR_IN_MINUTES = 366 * 24 * 60;

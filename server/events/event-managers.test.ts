@@ -98,6 +98,9 @@ it('asks the administrators who may answer while the organizer is a fan, and the
   await turn('Clara', 'ENTERPRISE_EXTERNAL_USER');
   expect([await asked(), await isInGroup()]).toEqual([[0, 1, 0], false]);
   expect(await take(coach, 'ACCEPT_REQUEST', waiting)).toBe(404);
+  // Nobody else could change it.
+  const change = async (who: Visitor) => (await who.ask('PUT', `events/${made._id}`, { description: 'Moved' })).status;
+  expect([await change(office), await change(admin)]).toEqual([403, 200]);
   await request(arjun, made);
   expect(await asked()).toEqual([0, 2, 0]);
   const copy = await admin.ask('POST', 'events', { ...made, _id: undefined });
@@ -106,7 +109,7 @@ it('asks the administrators who may answer while the organizer is a fan, and the
   // Somebody else may have been given the group meanwhile.
   await admin.put(`groups/${made.event_group!.group_id}`, { organizer: person('Owen').user_profile_id });
   await turn('Clara', 'ENTERPRISE_END_USER');
-  expect([await asked(), await isInGroup()]).toEqual([[2, 0, 0], true]);
+  expect([await asked(), await isInGroup(), await change(admin)]).toEqual([[2, 0, 0], true, 409]);
   expect(await take(coach, 'ACCEPT_REQUEST', waiting)).toBe(200);
   await restore();
 });

@@ -9,13 +9,16 @@ import {
 import { displayStatusOf, managesEvent, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event, type Event, type EventPerson, type PersonCard } from '../../domain/events/event.ts';
 import { knowsOnlineAddress } from '../../domain/events/member-rules.ts';
+import { isPrivileged } from '../../domain/records/actor.ts';
 import type { LookupRef } from '../../domain/records/references.ts';
 import { MEMBERSHIP_STATUSES } from '../../domain/social/groups/membership-statuses.ts';
 import { contactOf, isClosedTo } from '../admin/users/profile-privacy.ts';
 import type { Present } from '../engine/records/hooks.ts';
-import { inCircle } from '../engine/session/caller.ts';
+import { inCircle, membershipIn } from '../engine/session/caller.ts';
 import { personOf } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
+import { mayBeInvited } from '../social/index.ts';
+import { managerIdsOf } from './event-notices.ts';
 import { ofEvent, ofPerson, ownRegistrations, withStatus } from './own-registrations.ts';
 
 const EVENT_STATUSES = { CANCELED: 'CANCELLED', CLOSED: 'CLOSED', IN_PROGRESS: 'ACTIVE', YET_TO_START: 'ACTIVE' };
@@ -84,8 +87,18 @@ async function addStatuses(registrations: readonly EventRegistration[], work: Wo
   }
 }
 
+/** An event whose people have all left is for those above them to change. Fans can coordinate one, but not change it. */
+async function markLeft(events: readonly Event[], { caller, records }: Work): Promise<void> {
+  const overseen = events.filter(({ enterprise }) => isPrivileged(membershipIn(caller, enterprise.enterprise_id)));
+  if (!overseen.length) return;
+  const running = { path: '_id', is: overseen.flatMap(managerIdsOf) };
+  const members = await records.find(userProfile, { all: [running, mayBeInvited] });
+  for (const one of overseen) one.is_left = !members.some(({ _id }) => managesEvent(one, _id));
+}
+
 /** The caller's own part in each event; else that another of their profiles is blocked there, which holds for the person. */
 export async function addOwnRegistrations({ records: events, work }: Present<Event>): Promise<void> {
+  await markLeft(events, work);
   const there = ofEvent(events.map(({ _id }) => _id));
   const blocked = { all: [there, ofPerson(work.caller.ownProfileIds), withStatus('is_blocked')] };
   const found = await Promise.all([ownRegistrations(work, there), work.records.find(eventRegistration, blocked)]);
