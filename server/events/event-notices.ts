@@ -17,6 +17,7 @@ import {
   isAbout,
   notify,
   opens,
+  profileStanding,
   readersOf,
   withdraw,
   type Notice as NoticeAbout,
@@ -235,7 +236,7 @@ export async function followPerson({ record, core, work, before }: OtherWritten)
   if (core.path !== userProfile.path || !before) return;
   const [now, earlier] = [record, before] as unknown as [UserProfile, UserProfile];
   const becameExternal = isExternal(now) && !isExternal(earlier);
-  if (isActive(now) === isActive(earlier) && isExternal(now) === isExternal(earlier)) return;
+  if (isActive(now) === isActive(earlier) && isSame(profileStanding(now), profileStanding(earlier))) return;
   const managed = ['organizer', 'coordinators'].map((role) => ({ path: `${role}.user_profile_id`, is: record._id }));
   const open = [
     { path: 'enterprise.enterprise_id', is: now.enterprise.enterprise_id },

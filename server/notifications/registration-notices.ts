@@ -184,8 +184,9 @@ async function tellApplicant(work: Work, request: UserTypeRegistration): Promise
   });
 }
 
-const standingOf = ({ user_role, user_types, status, is_enabled }: UserProfile) => [
-  user_role.lookup_name,
+/** What decides which pages somebody opens. */
+export const standingOf = ({ user_role, user_types, status, is_enabled }: Partial<UserProfile>) => [
+  user_role?.lookup_name,
   (user_types ?? []).map((type) => Number(type.user_type_id)),
   status?.lookup_name,
   is_enabled !== false,

@@ -1,5 +1,5 @@
 import { type ConfigOption, configOption } from '../../../domain/admin/config/config-option.ts';
-import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { configOptionNamesEnum as names } from '../../../domain/constants/config-options.ts';
 import { isEmployed } from '../../../domain/work/workforce/employment-rules.ts';
 import { workResource } from '../../../domain/work/workforce/work-resource.ts';
@@ -7,6 +7,7 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import type { OtherWritten } from '../../engine/records/hooks.ts';
 import { isSame } from '../../engine/records/is-same.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
+import { profileStanding } from '../../notifications/index.ts';
 import { approvalSettingsOf } from './approval-settings.ts';
 import { inEnterprise } from './standing.ts';
 
@@ -18,10 +19,7 @@ interface ApproverChange {
   concerned(entity?: string): Condition;
 }
 
-function standingOf(one: object, now: Date) {
-  const { status, user_role } = one as Partial<UserProfile>;
-  return [isEmployed(one, now), status?.lookup_name, user_role?.lookup_name];
-}
+const standingOf = (one: object, now: Date) => [isEmployed(one, now), profileStanding(one)];
 
 /** What a write to a person, an employee or the approval settings does to who is asked to answer. */
 export async function approverChange(written: OtherWritten): Promise<ApproverChange | undefined> {

@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
 import type { ConfigOption } from '../../../../domain/admin/config/config-option.ts';
+import { laidOver } from '../../../../domain/admin/users/rights-matrix.ts';
+import type { RoleRights } from '../../../../domain/admin/users/role-rights.ts';
 import type { Notification } from '../../../../domain/notifications/notification.ts';
 import type { WorkAbsenceSetting } from '../../../../domain/work/workforce/absences/absence-setting.ts';
 import { durationOf, type WorkAbsence } from '../../../../domain/work/workforce/absences/work-absence.ts';
@@ -117,7 +119,23 @@ it('waits for the head once the supervisor has left', async () => {
     await admin.put(`userprofiles/${profile}`, { user_role: { lookup_id: -1, lookup_name } });
     counts.push([(await told())[1]!]);
   }
-  expect(counts).toEqual([[1, 0], [0, 1], [1, 0], [0, 1], [1, 0], [1], [0]]);
+  // Nor can one whose user type lacks the page.
+  const [member] = (await admin.list<RoleRights>('rolerightsbypage?type=list&limit=100')).rows.filter(
+    ({ user_role, user_type_id }) => user_role.lookup_name === 'ENTERPRISE_END_USER' && !user_type_id,
+  );
+  const { user_role, role_rights } = await admin.get<RoleRights>(`rolerightsbypage/${member!._id}`);
+  const { _id: user_type_id } = await admin.post('usertypes', {
+    user_role,
+    user_type_display_name: 'Porters',
+    description: '-',
+  });
+  const closed = laidOver(role_rights, new Map([['WORK_ABSENCES', false]]));
+  await admin.post('rolerightsbypage', { user_role, user_type_id, role_rights: closed });
+  for (const user_types of [[{ user_type_id }], []]) {
+    await admin.put(`userprofiles/${profile}`, { user_types });
+    counts.push([(await told())[1]!]);
+  }
+  expect(counts).toEqual([[1, 0], [0, 1], [1, 0], [0, 1], [1, 0], [1], [0], [1], [0]]);
   await dev.remove(`workabsences/${absence._id}`);
 });
 
