@@ -14,7 +14,8 @@ import type { LookupRef } from '../../domain/records/references.ts';
 import { MEMBERSHIP_STATUSES } from '../../domain/social/groups/membership-statuses.ts';
 import { contactOf, isClosedTo } from '../admin/users/profile-privacy.ts';
 import type { Present } from '../engine/records/hooks.ts';
-import { inCircle, membershipIn } from '../engine/session/caller.ts';
+import { oversees } from '../engine/records/where-caller.ts';
+import { membershipIn } from '../engine/session/caller.ts';
 import { personOf } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
 import { mayBeInvited } from '../social/index.ts';
@@ -144,7 +145,7 @@ export async function presentRegistrations({
     const seesPayment =
       profileIdOf(one.user_profile) === caller.profileId ||
       managesEvent(parent, caller.profileId) ||
-      inCircle(caller, 'admins', parent.enterprise.enterprise_id);
+      (await oversees(work, parent.enterprise.enterprise_id, 'EVENTS', 'EDIT'));
     if (!seesPayment) delete one.payment;
     Object.assign(one, {
       user_profile: expanded(one.user_profile),
