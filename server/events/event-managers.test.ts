@@ -114,6 +114,46 @@ it('asks the administrators who may answer while the organizer is a fan, and the
   await restore();
 });
 
+it('offers nobody of a private group to an organizer who was put out of it', async () => {
+  const group = await admin.post<Group>('groups', {
+    group_name: 'Class 5b',
+    privacy_type: code('PRIVATE'),
+    organizer: person('Rita'),
+  });
+  const act = (who: Visitor, action: string, body: object) =>
+    who.ask('PATCH', `groups/${group._id}?action=${action}`, body);
+  for (const [who, name] of [
+    [coach, 'Clara'],
+    [maya, 'Maya'],
+  ] as const) {
+    await act(admin, 'invite', { user_profile_ids: [person(name).user_profile_id] });
+    await act(who, 'membership', { currentStatus: 'is_active' });
+  }
+  const made = await make('Clara', { group: [{ group_id: group._id }] });
+  const offered = async () =>
+    (await coach.list<{ f_name: string }>(`events/${made._id}?type=candidates`)).rows.map(({ f_name }) => f_name);
+  expect(await offered()).toContain('Maya');
+  await act(admin, 'membership', { currentStatus: 'is_self_rejected', user_profile: person('Clara') });
+  expect(await offered()).toEqual([]);
+});
+
+it('closes a private event to those alone whose place somebody else has cancelled', async () => {
+  const invitesObj = [person('Maya'), person('Arjun')];
+  const made = await make('Clara', { privacy_type: code('PRIVATE'), invitesObj });
+  const { rows } = await coach.list<EventRegistration>(`eventregistrations?type=list&event.event_id=${made._id}`);
+  const [ofMaya, ofArjun] = ['Maya', 'Arjun'].map((name) => rows.find((one) => one.user_profile.f_name === name)!);
+  expect(await take(arjun, 'ACCEPT_INVITE', ofArjun!)).toBe(200);
+  expect([await take(coach, 'CANCEL_INVITE', ofMaya!), await take(arjun, 'CANCEL_PARTICIPATION', ofArjun!)]).toEqual([
+    200, 200,
+  ]);
+  const open = [maya, arjun].map(async (who) => (await who.ask('GET', `events/${made._id}`)).status);
+  expect(await Promise.all(open)).toEqual([404, 200]);
+  const own = await maya.get<EventRegistration>(`eventregistrations/${ofMaya!._id}`);
+  expect(own).not.toHaveProperty('eventdata');
+  expect(await take(coach, 'RESEND_INVITE', ofMaya!)).toBe(200);
+  expect((await maya.ask('GET', `events/${made._id}`)).status).toBe(200);
+});
+
 it('lets a fan coordinate an event, but not somebody who was made one since', async () => {
   const made = await make('Clara', { coordinators: [person('Felix'), person('Arjun')] });
   const waiting = await request(maya, made);

@@ -5,7 +5,7 @@ import { userProfile, type UserProfile } from '../../domain/admin/users/user-pro
 import { dayText } from '../../domain/dates/day-text.ts';
 import { dayIn } from '../../domain/dates/utc-offset.ts';
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
-import { coordinatesEvent, ownsEvent, profileIdOf } from '../../domain/events/event-rules.ts';
+import { coordinatesEvent, isPublicEvent, ownsEvent, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import { offsetsOf } from '../admin/users/people-preferences.ts';
 import type { OtherWritten } from '../engine/records/hooks.ts';
@@ -191,10 +191,12 @@ export async function tell(
       actor,
       once,
       // Who only takes part can't open it now.
-      ...(notice === 'off' && { route: '/events/events/list' }),
+      ...((notice === 'off' || (isOut(notice) && !isPublicEvent(about))) && { route: '/events/events/list' }),
     });
   }
 }
+
+const isOut = (notice: Notice) => ['removed', 'uninvited', 'rejected'].includes(notice);
 
 const coordinatorIdsOf = (one?: Event) => (one?.coordinators ?? []).map((person) => profileIdOf(person)!);
 

@@ -6,7 +6,7 @@ import {
   type EventMemberStatus,
   type EventRegistration,
 } from '../../domain/events/event-registration.ts';
-import { displayStatusOf, managesEvent, profileIdOf } from '../../domain/events/event-rules.ts';
+import { displayStatusOf, isPublicEvent, managesEvent, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event, type Event, type EventPerson, type PersonCard } from '../../domain/events/event.ts';
 import { knowsOnlineAddress } from '../../domain/events/member-rules.ts';
 import { isPrivileged } from '../../domain/records/actor.ts';
@@ -20,7 +20,7 @@ import { personOf } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
 import { mayBeInvited } from '../social/index.ts';
 import { managerIdsOf } from './event-notices.ts';
-import { ofEvent, ofPerson, ownRegistrations, withStatus } from './own-registrations.ts';
+import { ofEvent, ofPerson, ownRegistrations, wasPutOut, withStatus } from './own-registrations.ts';
 
 const EVENT_STATUSES = { CANCELED: 'CANCELLED', CLOSED: 'CLOSED', IN_PROGRESS: 'ACTIVE', YET_TO_START: 'ACTIVE' };
 const statusWord = (status: EventMemberStatus) =>
@@ -142,13 +142,15 @@ export async function presentRegistrations({
   for (const one of registrations) {
     const parent = events.find(({ _id }) => _id === one.event.event_id)!;
     const { _id, event_name, start_datetime, end_datetime, duration, privacy_type, is_canceled } = parent;
-    const seesPayment =
-      profileIdOf(one.user_profile) === caller.profileId ||
+    const isOwn = profileIdOf(one.user_profile) === caller.profileId;
+    const runsIt =
       managesEvent(parent, caller.profileId) ||
       (await oversees(work, parent.enterprise.enterprise_id, 'EVENTS', 'EDIT'));
-    if (!seesPayment) delete one.payment;
+    if (!isOwn && !runsIt) delete one.payment;
+    one.user_profile = expanded(one.user_profile);
+    // A private event is closed to them, and so is when and where it takes place.
+    if (isOwn && !runsIt && !isPublicEvent(parent) && wasPutOut(one)) continue;
     Object.assign(one, {
-      user_profile: expanded(one.user_profile),
       event_start_date: start_datetime,
       event_end_date: end_datetime,
       duration,

@@ -3,7 +3,9 @@ import {
   type EventMemberStatus,
   type EventRegistration,
 } from '../../domain/events/event-registration.ts';
+import { profileIdOf } from '../../domain/events/event-rules.ts';
 import type { Event, EventPerson } from '../../domain/events/event.ts';
+import { hasDeclined } from '../../domain/events/member-rules.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import { isPerson } from '../engine/session/caller.ts';
 import type { Work } from '../engine/work.ts';
@@ -19,6 +21,13 @@ export async function ownRegistrations({ caller, records }: Work, ...all: Condit
 
 export const eventIdsOf = async (work: Work, ...statuses: EventMemberStatus[]) =>
   (await ownRegistrations(work, withStatus(...statuses))).map(({ event }) => event.event_id);
+
+/** Whether somebody else has ended the person's part in the event, or turned them away. */
+export function wasPutOut(own: EventRegistration): boolean {
+  const { registration_status_field: status, updated_by, user_profile } = own;
+  if (status === 'is_canceled') return updated_by?._id !== profileIdOf(user_profile);
+  return status === 'is_blocked' || (status === 'is_rejected' && !hasDeclined(own));
+}
 
 /** Locked, which transitions do before they lock the event. */
 export async function holdOwnRegistration(work: Work, eventId: number): Promise<EventRegistration | undefined> {

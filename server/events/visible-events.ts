@@ -4,7 +4,7 @@ import type { Condition } from '../engine/records/conditions.ts';
 import type { Visible } from '../engine/records/hooks.ts';
 import { whereCallerIs, whereCallerOversees } from '../engine/records/where-caller.ts';
 import type { Work } from '../engine/work.ts';
-import { eventIdsOf, ofEvent, ofPerson, withStatus } from './own-registrations.ts';
+import { eventIdsOf, ofEvent, ofPerson, ownRegistrations, wasPutOut, withStatus } from './own-registrations.ts';
 
 /** Only members make events: an organizer who is a fan now has left. */
 export const managedByCaller = (work: Work): Condition => ({
@@ -14,13 +14,16 @@ export const managedByCaller = (work: Work): Condition => ({
   ],
 });
 
+/** The events that the caller has to do with, but for those that somebody else has put them out of. */
+const involvedIn = async (work: Work): Promise<number[]> =>
+  (await ownRegistrations(work)).filter((own) => !wasPutOut(own)).map(({ event: { event_id } }) => event_id);
+
 /** Public events are everybody's to see, private ones their own people's. One that is switched off is its managers'. */
 export async function visibleEvents({ work }: Visible): Promise<Condition> {
-  const involved = await eventIdsOf(work, 'is_active', 'is_invited', 'is_requested', 'is_rejected', 'is_canceled');
   const open: Condition = {
     any: [
       { path: 'privacy_type.lookup_name', is: 'PUBLIC' },
-      { path: '_id', is: involved },
+      { path: '_id', is: await involvedIn(work) },
     ],
   };
   return {
