@@ -135,6 +135,9 @@ it('offers nobody of a private group to an organizer who was put out of it', asy
   expect(await offered()).toContain('Maya');
   await act(admin, 'membership', { currentStatus: 'is_self_rejected', user_profile: person('Clara') });
   expect(await offered()).toEqual([]);
+  // All members see who is in an open group.
+  await admin.put(`groups/${group._id}`, { privacy_type: code('PUBLIC') });
+  expect(await offered()).toContain('Maya');
 });
 
 it('closes a private event to those alone whose place somebody else has cancelled', async () => {
@@ -157,6 +160,7 @@ it('closes a private event to those alone whose place somebody else has cancelle
 it('lets a fan coordinate an event, but not somebody who was made one since', async () => {
   const made = await make('Clara', { coordinators: [person('Felix'), person('Arjun')] });
   const waiting = await request(maya, made);
+
   await turn('Arjun', 'ENTERPRISE_EXTERNAL_USER');
   expect([await requestsTold(arjun, made), await requestsTold(fan, made)]).toEqual([0, 1]);
   expect(await take(arjun, 'REJECT_REQUEST', waiting)).toBe(404);

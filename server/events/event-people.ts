@@ -16,7 +16,7 @@ import { whereCallerOversees } from '../engine/records/where-caller.ts';
 import { GUEST_ROLE, inCircle, mayActIn } from '../engine/session/caller.ts';
 import { personOf } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
-import { activeMemberIds, groupIdsOf, mayBeInvited, visibleGroups } from '../social/index.ts';
+import { activeMemberIds, groupIdsOf, groupsClosedTo, mayBeInvited, visibleGroups } from '../social/index.ts';
 import { memberIdOf } from './event-notices.ts';
 import { accountsOf } from './event-replies.ts';
 import { ofEvent, withStatus } from './own-registrations.ts';
@@ -38,9 +38,19 @@ async function peopleIn(work: Work, enterpriseId: number, groupIds?: readonly nu
   ];
 }
 
+/** Administrators who create events choose among the people of all groups; others name groups alone in other forms. */
+const seenGroups = async (work: Work, is: readonly number[], ...more: Condition[]) => {
+  const seen: Condition = { any: [await visibleGroups(work), await whereCallerOversees(work, 'EVENTS', 'CREATE')] };
+  return work.records.find(group, { all: [{ path: '_id', is }, seen, ...more] }, { sort: 'group_name$1' });
+};
+
 /** Members of the event's groups who have no registration, or only a cancelled one. */
 export async function invitable(work: Work, to: Event, ...more: Condition[]): Promise<UserProfile[]> {
-  const groupIds = to.group?.length ? to.group.map(({ group_id }) => group_id) : undefined;
+  // Whoever was put out of a private group doesn't learn who is in it now.
+  const closed = await groupsClosedTo(work, work.caller.profileId);
+  const seen = (await seenGroups(work, closed)).map(({ _id }) => _id);
+  const isKnown = (id: number) => !closed.includes(id) || seen.includes(id);
+  const groupIds = to.group?.length ? to.group.map(({ group_id }) => group_id).filter(isKnown) : undefined;
   const registered = await work.records.find(eventRegistration, {
     all: [ofEvent(to._id), { not: withStatus('is_canceled') }],
   });
@@ -64,12 +74,6 @@ const searching = (query: Query): Condition[] =>
     .filter(Boolean)
     .slice(0, 4)
     .map((search) => ({ search }));
-
-/** Administrators who create events choose among the people of all groups; others name groups alone in other forms. */
-const seenGroups = async (work: Work, is: readonly number[], ...more: Condition[]) => {
-  const seen: Condition = { any: [await visibleGroups(work), await whereCallerOversees(work, 'EVENTS', 'CREATE')] };
-  return work.records.find(group, { all: [{ path: '_id', is }, seen, ...more] }, { sort: 'group_name$1' });
-};
 
 const peopleOptions = (asOwners: boolean): Action<Event> => ({
   openTo: 'members',
