@@ -29,10 +29,10 @@ const listedType = ({ route }: Context) => typeOfSegment(route.snapshot.params['
 const isMobileView = ({ route }: Context) => route.snapshot.data['isMobileView'] === true;
 const translated = (key: string, values?: object) => inject(TranslateService).instant(key, values) as string;
 
-/** For the creator, and for those with the right. */
+/** For the creator while they make media, and for those with the right. */
 const managing = (right: RightsField): RecordAction<DigitalAsset> => ({
   right: 'VIEW',
-  when: (asset, { me, can }) => isOwnAsset(asset, me) || can(right),
+  when: (asset, { me, can }) => (isOwnAsset(asset, me) && can('CREATE')) || can(right),
 });
 const reacting = (right: RightsField, how: 'like' | 'socialShare' | 'downloadFile'): RecordAction<DigitalAsset> => ({
   right: () => inject(AssetReactions).offers(right),
