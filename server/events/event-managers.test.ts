@@ -64,6 +64,15 @@ it('leaves who takes part to those who run the event, and to administrators who 
   ] as const)
     expect(await take(office, action, one), action).toBe(403);
   expect(await take(admin, 'ACCEPT_REQUEST', ofArjun)).toBe(200);
+  const agreed = { registration_fee: '350', currency: code('INR') };
+  const [event_id, transaction_type] = [(await make('Clara', agreed))._id, code('CASH')];
+  const payment = { transaction_type, amount: 350, currency: code('INR') };
+  await maya.post('eventregistrations?Transaction=true', { event: { event_id }, payment });
+  const paid = async (who: Visitor) =>
+    (await who.list<EventRegistration>(`eventregistrations?type=list&event.event_id=${event_id}`)).rows.some(
+      (one) => one.payment,
+    );
+  expect([await paid(admin), await paid(office)]).toEqual([true, false]);
   // Whoever runs an event needs no right for it, be it as its owner or its coordinator.
   expect(await take(office, 'ACCEPT_REQUEST', await request(maya, own))).toBe(200);
   const coordinated = await make('Clara', { coordinators: [person('Owen')] });
@@ -160,7 +169,6 @@ it('closes a private event to those alone whose place somebody else has cancelle
 it('lets a fan coordinate an event, but not somebody who was made one since', async () => {
   const made = await make('Clara', { coordinators: [person('Felix'), person('Arjun')] });
   const waiting = await request(maya, made);
-
   await turn('Arjun', 'ENTERPRISE_EXTERNAL_USER');
   expect([await requestsTold(arjun, made), await requestsTold(fan, made)]).toEqual([0, 1]);
   expect(await take(arjun, 'REJECT_REQUEST', waiting)).toBe(404);

@@ -35,6 +35,7 @@ async function advanced(run: Run, sent: readonly Arrival[], firstId: number | nu
 }
 
 export default collection(treasureHuntRun, {
+  inside: { collection: treasureHunt.path, by: 'treasure_hunt_id' },
   access: {
     read: 'guests',
     create: 'external',

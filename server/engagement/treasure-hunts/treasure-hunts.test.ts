@@ -3,6 +3,7 @@ import type { TreasureHuntsPlayFile } from '../../../domain/engagement/treasure-
 import type { TreasureHuntClue } from '../../../domain/engagement/treasure-hunts/treasure-hunt-clue.ts';
 import type { TreasureHuntUserNavigation as Run } from '../../../domain/engagement/treasure-hunts/treasure-hunt-run.ts';
 import type { TreasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { setRights } from '../../engine/testing/set-rights.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import { Visitor } from '../../engine/testing/visitor.ts';
 
@@ -179,6 +180,9 @@ describe('a run', () => {
     const runs = `treasurehuntruns?type=list&treasure_hunt_id=${sample._id}`;
     expect((await member.list<Run>(runs)).rows[0]!.user_profile_id).toMatchObject({ f_name: 'Arjun', l_name: 'Nair' });
     expect((await guest.list<Run>(runs)).rows[0]).not.toHaveProperty('user_profile_id');
+    const restore = await setRights(admin, 'ENTERPRISE_END_USER', { TREASURE_HUNTS: false });
+    expect((await member.ask('GET', runs)).status).toBe(403);
+    await restore();
     const { hunt, ids, start } = await newHunt('a');
     const check = (key: unknown) =>
       guest.ask('PATCH', `treasurehunts/${hunt._id}?action=checkKey`, { clue_id: ids[0], key });
