@@ -3,7 +3,7 @@ import { badRequest } from '../http/refusal.ts';
 import { inCircle } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import type { AnyCollection } from './collection.ts';
-import { nothing, type Condition } from './conditions.ts';
+import type { Condition } from './conditions.ts';
 import { secretPaths } from './secret-fields.ts';
 
 /** The fields that the options of a pick list carry. */
@@ -85,8 +85,7 @@ export async function searchFor(
       ? { any: [{ search: text }, ...renamed.map((path) => ({ path, contains: text }))] }
       : { search: text };
   const paths = new Set([display, ...search].filter(isShown));
-  const more = (await collection.alsoFound?.({ work, text })) ?? nothing;
-  const shown: Condition = { any: [...[...paths].map((path) => ({ path, contains: text })), more] };
+  const shown: Condition = { any: [...paths].map((path) => ({ path, contains: text })) };
   // The search column is the fast way to the few records that are worth a closer look.
   return search.includes(display) ? { all: [{ search: text }, shown] } : shown;
 }

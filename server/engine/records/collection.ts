@@ -135,10 +135,8 @@ export interface CollectionOptions<
   /** Its records can be written while their enterprise is inactive. */
   readonly whileInactive?: true;
   readonly access?: Access<T, Name>;
-  /** Fields that this caller is not shown of a record; without `record`, the paths that lists in `listedIn` can't be asked about. */
-  hidden?(asked: Hidden<T>): readonly Path[] | Promise<readonly Path[]>;
-  /** What a text search also finds for those from whom `hidden` keeps a searched path. */
-  alsoFound?(asked: { readonly work: Work; readonly text: string }): Condition | Promise<Condition>;
+  /** Fields that this caller is not shown of a record; without `record`, those that lists in `listedIn` can't be asked about. */
+  hidden?(asked: Hidden<T>): readonly Name[] | Promise<readonly Name[]>;
   /** Fields that lists can't be filtered or sorted by, since `present` leaves out parts of them. */
   readonly unsearchable?: readonly Name[];
   /** A POST whose values at these paths an enterprise has already changes that record. */

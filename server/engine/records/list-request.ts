@@ -166,11 +166,6 @@ export function advancedSearch(
   refuseOddNames(Object.values(fields));
   const conditions = Object.entries(fields).flatMap(([key, value]): Condition[] => {
     if (value === null || value === '' || value === undefined) return [];
-    // What may not be asked for by its name may still be chosen by its id.
-    const isId =
-      typeof value === 'number' || (Array.isArray(value) && value.length > 0 && value.every(Number.isInteger));
-    const chosen = isId && choiceCondition(plainPath(key), value, core, field);
-    if (chosen) return [chosen];
     const path = field(plainPath(key));
     const choice = () => choiceCondition(path, value, core, field);
     if (typeof value === 'string') return [choice() ?? { path, contains: value }];

@@ -223,20 +223,20 @@ it('takes no bookings in a room of a closed floor or building, until it is open 
   for (const one of [held, await book('F06', 610, 611)]) await member.remove(`${PATH}/${one._id}`);
 });
 
-it('names a private event to its own people only, also to those who search for it', async () => {
+it('names a private event to those only who can open it, and is found by its name by nobody', async () => {
   const [{ _id, event_name }] = (await member.list<Event>('events?type=list&search=chemistry')).rows as [Event];
-  const event = { event_id: _id, event_name };
-  const held = await book('F04', 650, 651, { event, reserved_by: coachRef });
-  const found = async (who: Visitor, query: string) =>
-    (await who.list<FacilityReservation>(`${PATH}?type=list&${query}`)).rows.map((one) => one.event?.event_name);
-  expect(await found(admin, 'search=chemistry')).toEqual([event_name]);
-  expect(await found(coach, 'search=chemistry')).toEqual([]);
-  expect(await found(member, 'search=chemistry')).toEqual([event_name]);
-  expect(await found(coach, `advSearchString={"event":[${_id}]}&sort=event.event_name$1`)).toEqual([undefined]);
-  expect((await coach.ask('GET', `${PATH}?type=list&event.event_name=${event_name}`)).status).toBe(400);
+  const held = await book('F04', 650, 651, { event: { event_id: _id, event_name }, reserved_by: coachRef });
+  const named = async (who: Visitor) => (await who.get<FacilityReservation>(`${PATH}/${held._id}`)).event?.event_name;
+  const shown = async () => [await named(member), await named(admin), await named(coach)];
+  expect([held.event?.event_name, ...(await shown())]).toEqual([event_name, event_name, event_name, undefined]);
+  await member.put(`events/${_id}`, { event_name: 'Physics for two' });
+  expect(await shown()).toEqual(['Physics for two', 'Physics for two', undefined]);
+  for (const query of ['search=physics', 'event.event_name=Physics for two', 'advSearchString={"event":"physics"}'])
+    expect((await coach.list(`${PATH}?type=list&${query}`)).rows).toEqual([]);
   // Their form has no event to send.
   await coach.put(`${PATH}/${held._id}`, { event: null, notes: 'Six chairs' });
-  expect(await admin.get(`${PATH}/${held._id}`)).toMatchObject({ event, notes: 'Six chairs' });
+  expect(await shown()).toEqual(['Physics for two', 'Physics for two', undefined]);
+  expect((await member.list(`${PATH}?type=list&event.event_id=${_id}`)).rows).toHaveLength(1);
   await member.remove(`${PATH}/${held._id}`);
 });
 

@@ -1,4 +1,5 @@
 import { minutesBetween } from '../../../domain/dates/time-window.ts';
+import { event } from '../../../domain/events/event.ts';
 import {
   reservation,
   RESERVATION_REFUSALS,
@@ -8,7 +9,7 @@ import { given, missing, ruleBroken } from '../../engine/http/refusal.ts';
 import { collection, type Action, type Draft, action } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkBooking, checkEarlyWindow, timesOf } from './booking-checks.ts';
-import { ofOpenEvents, unlessSeesAllEvents, withoutClosedEvents } from './closed-events.ts';
+import { forgetNewName, namePrivateEvents, storedName } from './private-events.ts';
 import { tellHolder, tellOfRemoval } from './reservation-notices.ts';
 import { maplocate } from './room-holds.ts';
 
@@ -16,6 +17,8 @@ async function completeBooking(draft: Draft<FacilityReservation>, work: Work, be
   Object.assign(draft, timesOf({ ...before, ...draft } as FacilityReservation));
   const place = await checkBooking(work, { ...before, ...draft } as FacilityReservation, before);
   const { branch, facility_type } = place;
+  const served = !before && draft.event && (await work.records.get(event, draft.event.event_id));
+  if (served) draft.event!.event_name = storedName(served);
   if (!before) Object.assign(draft, { branch, facility_type, is_transactable: true, usage_in_mins: 0 });
 }
 
@@ -40,9 +43,7 @@ const extend: Action<FacilityReservation> = action({
 
 export default collection(reservation, {
   sort: 'start_datetime$1',
-  sortAs: { statusDisplay: 'reservation_status.lookup_name', 'event.event_name': 'event.event_name' },
-  hidden: unlessSeesAllEvents,
-  alsoFound: ofOpenEvents,
+  sortAs: { statusDisplay: 'reservation_status.lookup_name' },
   beforeWrite: ({ draft, work, before }) => completeBooking(draft, work, before),
   onTransition: {
     checkin: ({ work, before }) => checkEarlyWindow(work, before),
@@ -55,7 +56,8 @@ export default collection(reservation, {
   },
   afterWrite: tellHolder,
   afterRemove: tellOfRemoval,
-  present: ({ records, work }) => withoutClosedEvents(work, records),
+  otherWritten: forgetNewName,
+  present: ({ records, work }) => namePrivateEvents(work, records),
   actions: { extend },
   reads: { maplocate },
 });

@@ -4,6 +4,7 @@ import type { Beacon } from '../../../domain/facilities/sites/beacon.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import type { VisitorActivity } from '../../../domain/facilities/visitors/visitor-history.ts';
 import type { Work } from '../../engine/work.ts';
+import { storedName } from '../reservations/private-events.ts';
 
 export const kioskAttributeOf = ({ facilityTypeAttributes = [] }: Facility) =>
   facilityTypeAttributes.find(({ attribute_name }) => attribute_name === 'KIOSK_ID');
@@ -40,8 +41,8 @@ export async function visitAt({ records }: Work, met: Beacon, visitedAt: string)
   };
 }
 
-export const eventPartOf = ({ _id, event_name, address }: Event) => ({
-  event_id: _id,
-  event_name,
-  venue_details: address?.venue,
+export const eventPartOf = (held: Event) => ({
+  event_id: held._id,
+  event_name: storedName(held),
+  venue_details: held.address?.venue,
 });

@@ -9,7 +9,7 @@ import { collection, type Draft } from '../../engine/records/collection.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
-import { ofOpenEvents, unlessSeesAllEvents, withoutClosedEvents } from '../reservations/closed-events.ts';
+import { namePrivateEvents } from '../reservations/private-events.ts';
 import { inUse } from './beacon-messages.ts';
 import { eventPartOf, kioskAttributeOf, nearestRegistration, visitAt } from './visit-facts.ts';
 
@@ -42,7 +42,7 @@ export default [
     folder: 'heatmap',
     access: { admin: ['VIEW', 'LOCATE'] },
     places: [{ menu: 'PLACES', icon: 'shoe-prints', order: 450 }],
-    searchFields: ['visitor.f_name', 'visitor.l_name'],
+    searchFields: ['visitor.f_name', 'visitor.l_name', 'event.event_name'],
   }),
 
   collection(visitorHistory, {
@@ -55,10 +55,7 @@ export default [
     },
     upsertBy: ['visitor.user_profile_id'],
     sort: 'updatedAt$-1',
-    sortAs: { 'event.event_name': 'event.event_name' },
-    hidden: unlessSeesAllEvents,
-    alsoFound: ofOpenEvents,
-    present: ({ records, work }) => withoutClosedEvents(work, records),
+    present: ({ records, work }) => namePrivateEvents(work, records),
     async beforeWrite({ draft, work, before }) {
       const { profileId, person } = work.caller;
       if (Number((before ?? draft).visitor?.user_profile_id) !== profileId) throw notAllowed();
