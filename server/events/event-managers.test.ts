@@ -53,10 +53,16 @@ it('leaves who takes part to those who run the event, and to administrators who 
 
   const restore = await setRights(admin, 'ADMIN', { 'EVENTS/actions/edit': false });
   const secret = await make('Clara', { privacy_type: code('PRIVATE'), invitesObj: [person('Maya')] });
-  const seen = [theirs, secret].map(
-    async ({ _id }) => (await office.list(`eventregistrations?type=list&event.event_id=${_id}`)).rows.length > 1,
-  );
-  expect(await Promise.all(seen)).toEqual([true, false]);
+  const off = await make('Clara', { is_enabled: false });
+  const seen = [theirs, off, secret].map(async ({ _id }) => [
+    (await office.list(`eventregistrations?type=list&event.event_id=${_id}`)).rows.length > 0,
+    (await office.ask('GET', `events/${_id}`)).status,
+  ]);
+  expect(await Promise.all(seen)).toEqual([
+    [true, 200],
+    [true, 200],
+    [false, 404],
+  ]);
   for (const [action, one] of [
     ['ACCEPT_REQUEST', ofArjun],
     ['REJECT_REQUEST', ofArjun],

@@ -18,17 +18,18 @@ export const managedByCaller = (work: Work): Condition => ({
 const involvedIn = async (work: Work): Promise<number[]> =>
   (await ownRegistrations(work)).filter((own) => !wasPutOut(own)).map(({ event: { event_id } }) => event_id);
 
-/** Public events are everybody's to see, private ones their own people's. One that is switched off is its managers'. */
+const isPublic: Condition = { path: 'privacy_type.lookup_name', is: 'PUBLIC' };
+
+/**
+ * Public events are everybody's to see, private ones their own people's and those administrators' who may edit events. One that
+ * is switched off is its managers' and the office's.
+ */
 export async function visibleEvents({ work }: Visible): Promise<Condition> {
-  const open: Condition = {
-    any: [
-      { path: 'privacy_type.lookup_name', is: 'PUBLIC' },
-      { path: '_id', is: await involvedIn(work) },
-    ],
-  };
+  const shown: Condition = { any: [isPublic, { path: '_id', is: await involvedIn(work) }] };
   return {
     any: [
-      { all: [{ path: 'is_enabled', is: true }, open] },
+      { all: [{ path: 'is_enabled', is: true }, shown] },
+      { all: [isPublic, await whereCallerOversees(work, 'EVENTS', 'VIEW')] },
       managedByCaller(work),
       await whereCallerOversees(work, 'EVENTS', 'EDIT'),
     ],
@@ -44,11 +45,10 @@ export async function visibleRegistrations(work: Work): Promise<Condition> {
   const managed = await records.find(event, {
     all: [{ path: 'enterprise.enterprise_id', is: [...caller.enterprises] }, managedByCaller(work)],
   });
-  // Whoever may only look sees who goes to public events.
-  const looks = await whereCallerOversees(work, 'EVENTS', 'VIEW');
-  const closed = await records.ids(event, {
-    all: [looks, { not: { path: 'privacy_type.lookup_name', is: 'PUBLIC' } }],
-  });
+  const edits = await whereCallerOversees(work, 'EVENTS', 'EDIT');
+  // Administrators who may only look see who goes to public events.
+  const looks: Condition = { all: [await whereCallerOversees(work, 'EVENTS', 'VIEW'), { not: edits }] };
+  const closed = await records.ids(event, { all: [looks, { not: isPublic }] });
   return {
     any: [
       ofPerson(caller.profileId),
@@ -60,7 +60,7 @@ export async function visibleRegistrations(work: Work): Promise<Condition> {
           { not: withStatus('is_blocked') },
         ],
       },
-      await whereCallerOversees(work, 'EVENTS', 'EDIT'),
+      edits,
       { all: [looks, { not: ofEvent(closed) }] },
     ],
   };

@@ -7,7 +7,7 @@ import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite, Present, Visible } from '../../engine/records/hooks.ts';
 import { readNoOrYes } from '../../engine/records/no-or-yes.ts';
-import { whereCallerIs, whereCallerOversees } from '../../engine/records/where-caller.ts';
+import { whereCallerIs } from '../../engine/records/where-caller.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import type { Work } from '../../engine/work.ts';
 import { refuseOutsiders, refuseWhenFull } from './enrolment.ts';
@@ -15,7 +15,7 @@ import { setCoordinator } from './membership-changes.ts';
 import { announceMembership } from './membership-notices.ts';
 import { ofGroup, ofPerson, withStatus } from './memberships.ts';
 import { isListed, personRows } from './person-rows.ts';
-import { visibleGroups } from './visible-groups.ts';
+import { overseenGroups, visibleGroups } from './visible-groups.ts';
 
 type Imported = GroupMember & { user_account?: string };
 
@@ -32,8 +32,7 @@ async function visible({ work, query = {} }: Visible): Promise<Condition> {
   const shown = [
     ofPerson(me),
     { all: [withStatus('is_active'), ofGroup(await idsOf(seen))] },
-    ofGroup(await idsOf({ all: [seen, { any: managed }] })),
-    await whereCallerOversees(work, 'GROUP', 'EDIT'),
+    ofGroup(await idsOf({ any: [{ all: [seen, { any: managed }] }, await overseenGroups(work)] })),
   ];
   return { all: [{ not: { path: 'is_away', is: true } }, { any: shown }] };
 }

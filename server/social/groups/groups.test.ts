@@ -80,6 +80,14 @@ describe('who sees what', () => {
     expect(await seen()).toEqual([true, 200, 200, 200, true, option]);
     const giveBack = await setRights(admin, 'ADMIN', { 'GROUP/actions/edit': false });
     expect(await seen()).toEqual([false, 404, 404, 200, false, option]);
+    // Open ones stay the office's, also those that are switched off.
+    const band = await create(maya, 'Band', 'Maya');
+    await change(arjun, band, 'is_requested');
+    await act(admin, band, 'inactivate');
+    expect([(await names(office)).includes('Band'), await members(office, band, 'REQUESTED')]).toEqual([
+      true,
+      ['Arjun'],
+    ]);
     await giveBack();
     const restore = await setRights(admin, 'ADMIN', { GROUP: false });
     expect(await seen()).toEqual([false, 404, 404, 403, false, option]);

@@ -12,21 +12,27 @@ const CHOOSING = [
   ['DONATE_PROJECTS', 'CREATE'],
 ] as const;
 
+const isOpen: Condition = { not: { path: 'privacy_type.lookup_name', is: 'PRIVATE' } };
+
+/** Administrators who have the groups' page look after the open ones, and after private ones if they may edit groups. */
+export const overseenGroups = async (work: Work): Promise<Condition> => ({
+  any: [
+    { all: [isOpen, await whereCallerOversees(work, 'GROUP', 'VIEW')] },
+    await whereCallerOversees(work, 'GROUP', 'EDIT'),
+  ],
+});
+
 /**
- * People see their own groups, members also the open ones, and administrators who have the groups' page all. `picking` is for
- * the choices of a form, which take a group's name alone.
+ * People see their own groups, members also the open ones that are active, and administrators those that they look after.
+ * `picking` is for the choices of a form, which take a group's name alone.
  */
 export async function visibleGroups(work: Work, picking = false): Promise<Condition> {
   const { caller } = work;
   if (isGuest(caller)) return everyoneGroupOf(caller.enterprise.enterprise_id);
-  const open: Condition[] = [
-    { path: 'group_status.lookup_name', is: 'ACTIVE' },
-    { not: { path: 'privacy_type.lookup_name', is: 'PRIVATE' } },
-  ];
   const any = [
     { path: '_id', is: await groupsWithStatus(work, caller.profileId, 'is_active', 'is_invited', 'is_requested') },
-    { all: [whereCallerIs(work, 'members'), ...open] },
-    await whereCallerOversees(work, 'GROUP', 'EDIT'),
+    { all: [whereCallerIs(work, 'members'), isOpen, { path: 'group_status.lookup_name', is: 'ACTIVE' }] },
+    await overseenGroups(work),
   ];
   for (const [page, ...rights] of picking ? CHOOSING : []) any.push(await whereCallerOversees(work, page, ...rights));
   return { any };
