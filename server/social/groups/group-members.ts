@@ -134,16 +134,15 @@ export default [
     );
   }),
 
-  // Earlier versions didn't keep who was put out.
-  seed('group members who were put out', 17, async ({ work }) => {
+  // Earlier versions didn't keep who was put out, or took whoever had left and was inactivated later for one of them.
+  seed('people who were put out of groups', 17, async ({ work }) => {
     const groups = new Map((await work.records.find(group, { all: [] })).map((one) => [one._id, one]));
-    const isOut = withStatus('is_blocked', 'is_self_rejected');
-    await work.records.changeAll(groupMember, isOut, (member) => {
-      const { updated_by, updatedAt: removed_at, user_profile } = member;
-      const [by, parent] = [updated_by?._id, groups.get(member.group.group_id)];
-      // Whoever inactivates somebody, or makes them a fan, is named here, too.
-      const isPutOut = by !== undefined && by !== user_profile.user_profile_id && !!parent && manages(parent, by);
-      return isPutOut || member.membership_status === 'is_blocked' ? { updated_by, removed_at } : undefined;
+    await work.records.changeAll(groupMember, withStatus('is_blocked', 'is_self_rejected'), (member) => {
+      const { membership_status, removed_at, updated_by, updatedAt, user_profile } = member;
+      const [by, parent] = [updated_by?._id ?? 0, groups.get(member.group.group_id)];
+      const byManager = by !== user_profile.user_profile_id && !!parent && manages(parent, by);
+      const isPutOut = membership_status === 'is_blocked' || byManager;
+      return isPutOut === !!removed_at ? undefined : { updated_by, removed_at: isPutOut ? updatedAt : undefined };
     });
   }),
 ];
