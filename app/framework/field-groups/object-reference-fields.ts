@@ -32,7 +32,7 @@ export async function objectTypes(context: FormContext): Promise<Options> {
     .sort((a, b) => a.NAME.localeCompare(b.NAME));
 }
 
-/** The first records of a page's table that match, as options. */
+/** The first records of a page's table that match and that the person may open, as options. */
 export async function recordsOfTable(
   table: string | undefined,
   search: string,
@@ -44,6 +44,7 @@ export async function recordsOfTable(
     ['enterprise.enterprise_id', enterpriseId],
     ['search', search],
     ['limit', PAGE],
+    ['openable', true],
   ]);
   const found = await inject(AuthService).read<Options>(`api/v1/${encodeURIComponent(table)}?${query}`, {
     fresh: true,

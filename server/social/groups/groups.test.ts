@@ -80,6 +80,8 @@ describe('who sees what', () => {
     expect(await seen()).toEqual([true, 200, 200, 200, true, option]);
     const giveBack = await setRights(admin, 'ADMIN', { 'GROUP/actions/edit': false });
     expect(await seen()).toEqual([false, 404, 404, 200, false, option]);
+    // Nor is it offered where mails and notes choose what they are about.
+    expect(await office.get(`groups?type=drop&search=Counselling&openable=true`)).toEqual([]);
     // Open ones stay the office's, also those that are switched off.
     const band = await create(maya, 'Band', 'Maya');
     await change(arjun, band, 'is_requested');

@@ -207,7 +207,8 @@ export default collection(group, {
   sort: 'group_name$1',
   sortAs: { group_names: 'group_name' },
   access: { read: 'guests' },
-  visible: ({ work, picking }) => visibleGroups(work, picking),
+  // What is about a group is for those who may open it, so pickers for that don't offer the names of others.
+  visible: ({ work, picking, query }) => visibleGroups(work, picking && !query?.['openable']),
   attributes: [{ changed: 'groupAttributes', added: 'newgroupAttributes' }],
   follows: [groupMember],
   pick: { where: { 'group_status.lookup_name': 'ACTIVE' }, fields: ['group_name'] },
