@@ -82,9 +82,13 @@ export const coordinatesEvent = ({ coordinators }: Organized, id: number | undef
   !!coordinators?.some((one) => profileIdOf(one) === id);
 export const managesEvent = (event: Organized, id: number) => ownsEvent(event, id) || coordinatesEvent(event, id);
 
+/** Its managers, and whoever stands in once none of them can open it. */
+export const looksAfterEvent = (event: Organized & Pick<Event, 'is_left'>, { me, role }: Person) =>
+  managesEvent(event, me) || (!!event.is_left && isPrivileged({ role }));
+
 /** Extending and inviting, as well as any change of the event's own data. */
-export const mayChange = (event: Event, { me, role, now }: Pick<Actor, 'me' | 'role' | 'now'>) =>
-  (managesEvent(event, me) || (!!event.is_left && isPrivileged({ role }))) && isOpenEvent(event, now);
+export const mayChange = (event: Event, actor: Pick<Actor, 'me' | 'role' | 'now'>) =>
+  looksAfterEvent(event, actor) && isOpenEvent(event, actor.now);
 export const mayInvite = (event: Event, actor: Pick<Actor, 'me' | 'role' | 'now'>) =>
   mayChange(event, actor) && !event.invite_all;
 export const mayRepeat = (event: Event, { me, now }: Pick<Actor, 'me' | 'now'>) =>

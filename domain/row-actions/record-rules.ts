@@ -7,7 +7,7 @@ import {
   mayRemoveSurvey,
   runs as runsConsultation,
 } from '../engagement/consultations/consultation.ts';
-import { managesEvent } from '../events/event-rules.ts';
+import { looksAfterEvent } from '../events/event-rules.ts';
 import { byKind } from './listed-rows.ts';
 import { isOnItsOwn, isOrganizer, runs } from './organizers.ts';
 import { hasReserved } from '../facilities/reservations/reservation-rules.ts';
@@ -31,7 +31,7 @@ export const getActiveStatus: RowRule = (row, context) => {
 export const getUserStatus = byKind(
   {
     [lists.GROUPS]: (row, context) => !!row.actions?.activate_status && isOrganizer(row, context) && isOnItsOwn(row),
-    [lists.EVENTS]: (row, { me }) => managesEvent(row, me),
+    [lists.EVENTS]: looksAfterEvent,
     [pageEnum.Surveys]: (row, context) => mayEditConsultation(row, context, row.count_responses),
     [lists.PROJECTS]: runs,
     [lists.POLLS]: (row, context) => runsConsultation(row, context) && isAhead(row.start_datetime, context),
