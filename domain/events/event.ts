@@ -156,7 +156,7 @@ export interface Event extends TenantRecord, Inviting {
   eventRegistrationData?: EventRegistration;
   eventRegistrations?: EventRegistration[];
   Requested?: boolean;
-  /** In replies to those who stand in: nobody who runs the event is there any more. */
+  /** In replies to those who stand in: nobody who runs the event can open it any more. */
   is_left?: boolean;
 }
 
@@ -173,7 +173,7 @@ export const event = core<Event>({
     event_name: text({ required: true, max: 120 }),
     description: text({ max: 5000 }),
     purpose: text({ max: 200 }),
-    organizer: person({ required: true, fixed: 'kept' }),
+    organizer: person({ required: true }),
     coordinators: person({ many: true }),
     invitesObj: person({ fixed: 'kept', many: true }),
     group: reference('groups', {

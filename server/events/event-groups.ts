@@ -3,12 +3,14 @@ import { eventRegistration, type EventRegistration } from '../../domain/events/e
 import { EVENT_REFUSALS, ownsEvent, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import type { NamedPerson } from '../../domain/records/references.ts';
-import type { GroupRef } from '../../domain/social/groups/group-member.ts';
-import { group } from '../../domain/social/groups/group.ts';
+import { groupMember, type GroupMember, type GroupRef } from '../../domain/social/groups/group-member.ts';
+import { group, organizes } from '../../domain/social/groups/group.ts';
 import { ruleBroken } from '../engine/http/refusal.ts';
+import type { OtherWritten } from '../engine/records/hooks.ts';
 import type { Work } from '../engine/work.ts';
-import { applyFor, disenrol, enrol, mayBeInvited } from '../social/index.ts';
-import { memberIdOf } from './event-notices.ts';
+import { applyFor, disenrol, enrol, isPutOut, mayBeInvited, passGroup } from '../social/index.ts';
+import { closedAmong, eventsAheadOf } from './event-managers.ts';
+import { followRequests, memberIdOf, tell, tellCoordinators } from './event-notices.ts';
 import { codesOf } from './event-replies.ts';
 import { ofEvent, ofPerson, withStatus } from './own-registrations.ts';
 
@@ -50,6 +52,11 @@ const isTakenIn = async (work: Work, of: Event, id: number, before?: EventRegist
   (before?.registration_status_field === 'is_invited' && !of.invite_all) ||
   !!(await work.records.first(userProfile, { all: [{ path: '_id', is: id }, mayBeInvited] }));
 
+const hasPlace = (work: Work, of: readonly Event[], id: number) =>
+  work.records.first(eventRegistration, {
+    all: [ofEvent(of.map(({ _id }) => _id)), ofPerson(id), withStatus('is_active')],
+  });
+
 /** A person is in the event's group while they take part in it, or in another event of its series. */
 export async function followInGroup(
   work: Work,
@@ -69,7 +76,39 @@ export async function followInGroup(
       { path: 'event_group.group_id', is: own._id },
     ],
   });
-  const elsewhere = [ofEvent(series.map(({ _id }) => _id)), ofPerson(id), withStatus('is_active')];
-  if (await work.records.first(eventRegistration, { all: elsewhere })) return;
+  if (await hasPlace(work, series, id)) return;
   await disenrol(work, own._id, id);
+}
+
+/** Whoever is put out of a group leaves its private events, with their own groups and requests, and comes back with it. */
+export async function followMembership({ record, core, work, before }: OtherWritten): Promise<void> {
+  if (core.path !== groupMember.path) return;
+  const now = record as unknown as GroupMember;
+  // An import replaces the membership of whoever comes back.
+  if (before && isPutOut(now) === isPutOut(before)) return;
+  const id = now.user_profile.user_profile_id;
+  const inGroup = { path: 'group.group_id', is: now.group.group_id };
+  const managed = await eventsAheadOf(work, now.enterprise, id, inGroup);
+  const isClosed = await closedAmong(work, managed);
+  for (const one of managed) {
+    await followRequests(work, one);
+    const own = one.event_group && (await work.records.get(group, one.event_group.group_id));
+    if (!own) continue;
+    if (isClosed(one, id)) await disenrol(work, own._id, id);
+    else if (ownsEvent(one, id) || (await hasPlace(work, [one], id))) await enrol(work, own, now.user_profile);
+  }
+}
+
+/** Whoever takes over a day of a series runs all that are to come, and leads their group. */
+export async function handOver(work: Work, stored: Event, before: Event): Promise<void> {
+  const { enterprise, organizer, series_id = 0, event_group } = stored;
+  const [id, earlier] = [profileIdOf(organizer)!, profileIdOf(before.organizer)!];
+  const further = await eventsAheadOf(work, enterprise, earlier, { path: 'series_id', is: series_id });
+  for (const one of further.filter((other) => ownsEvent(other, earlier))) {
+    const coordinators = one.coordinators?.filter((other) => profileIdOf(other) !== id);
+    await tellCoordinators(work, await work.records.update(event, one._id, { organizer, coordinators }), one);
+  }
+  await tell(work, { ...stored, series_id: undefined }, 'organizer', [id]);
+  const own = event_group && (await work.records.hold(group, event_group.group_id));
+  if (own && organizes(own, earlier)) await passGroup(work, own, organizer as NamedPerson);
 }

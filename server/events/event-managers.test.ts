@@ -129,30 +129,104 @@ it('asks the administrators who may answer while the organizer is a fan, and the
   await restore();
 });
 
-it('offers nobody of a private group to an organizer who was put out of it', async () => {
+/** A private group of Rita's, with Clara and Maya, and ways to put Clara out and to take her in again. */
+async function classOf(group_name: string) {
   const group = await admin.post<Group>('groups', {
-    group_name: 'Class 5b',
+    group_name,
     privacy_type: code('PRIVATE'),
     organizer: person('Rita'),
   });
   const act = (who: Visitor, action: string, body: object) =>
     who.ask('PATCH', `groups/${group._id}?action=${action}`, body);
-  for (const [who, name] of [
-    [coach, 'Clara'],
-    [maya, 'Maya'],
-  ] as const) {
+  const join = async (who: Visitor, name: string) => {
     await act(admin, 'invite', { user_profile_ids: [person(name).user_profile_id] });
     await act(who, 'membership', { currentStatus: 'is_active' });
-  }
+  };
+  await join(coach, 'Clara');
+  await join(maya, 'Maya');
+  const leave = (who: Visitor) =>
+    act(who, 'membership', { currentStatus: 'is_self_rejected', user_profile: person('Clara') });
+  return { group, leave, back: () => join(coach, 'Clara') };
+}
+
+it('offers nobody of a private group to an organizer who was put out of it', async () => {
+  const { group, leave } = await classOf('Class 5b');
   const made = await make('Clara', { group: [{ group_id: group._id }] });
   const offered = async () =>
     (await coach.list<{ f_name: string }>(`events/${made._id}?type=candidates`)).rows.map(({ f_name }) => f_name);
   expect(await offered()).toContain('Maya');
-  await act(admin, 'membership', { currentStatus: 'is_self_rejected', user_profile: person('Clara') });
+  await leave(admin);
   expect(await offered()).toEqual([]);
   // All members see who is in an open group.
   await admin.put(`groups/${group._id}`, { privacy_type: code('PUBLIC') });
   expect(await offered()).toContain('Maya');
+});
+
+it('closes a private event to whoever ran it and was put out of its group, until they are back', async () => {
+  const { group, leave, back } = await classOf('Class 6a');
+  const lesson = { group: [{ group_id: group._id }], privacy_type: code('PRIVATE'), invitesObj: [person('Maya')] };
+  const fee = { registration_fee: '350', currency: code('INR') };
+  const made = await make('Clara', { ...lesson, ...fee, create_group: true, event_group_name: 'Lessons of 6a' });
+  const coordinated = await make('Rita', { ...lesson, coordinators: [person('Clara')] });
+  const payment = { transaction_type: code('CASH'), amount: 350, currency: code('INR') };
+  await maya.put('eventregistrations?Transaction=true', { event: { event_id: made._id }, payment });
+  const standing = async () => {
+    const opens = [made, coordinated].map(async ({ _id }) => (await coach.ask('GET', `events/${_id}`)).status);
+    const { rows } = await coach.list<EventRegistration>(`eventregistrations?type=list&event.event_id=${made._id}`);
+    const own = (await coach.list<Group>('groups?type=list&limit=100')).rows.map(({ _id }) => _id);
+    const isLeft = [made, coordinated].map(async ({ _id }) => (await admin.get<Event>(`events/${_id}`)).is_left);
+    return {
+      opens: await Promise.all(opens),
+      comes: rows.length,
+      isInGroup: own.includes(made.event_group!.group_id),
+      asked: await Promise.all([coach, admin].map((who) => requestsTold(who, made))),
+      isLeft: await Promise.all(isLeft),
+    };
+  };
+  const runs = { opens: [200, 200], comes: 2, isInGroup: true, asked: [1, 0], isLeft: [false, false] };
+  expect(await standing()).toEqual(runs);
+  await leave(admin);
+  // Her own place tells of a lesson without its time.
+  expect(await standing()).toEqual({
+    opens: [404, 404],
+    comes: 1,
+    isInGroup: false,
+    asked: [0, 1],
+    isLeft: [true, false],
+  });
+  await back();
+  expect(await standing()).toEqual(runs);
+  // Whoever leaves by themself keeps what they run.
+  await leave(coach);
+  expect(await standing()).toEqual(runs);
+});
+
+it('lets enterprise administrators choose who runs a series that its organizer can no longer open', async () => {
+  const { group, leave, back } = await classOf('Class 7c');
+  const made = await make('Clara', {
+    group: [{ group_id: group._id }],
+    privacy_type: code('PRIVATE'),
+    period: code('DAILY'),
+    repeat_until: inHours(72),
+    create_group: true,
+    event_group_name: 'Lessons of 7c',
+  });
+  const owners = async () => {
+    const { rows } = await admin.list<Event>(`events?type=list&group.group_id=${group._id}`);
+    return [...new Set(rows.map(({ organizer }) => organizer.f_name))];
+  };
+  const hand = async (who: Visitor, to: string) =>
+    (await who.ask('PUT', `events/${made._id}`, { organizer: person(to) })).status;
+  // Nobody else's to give away, nor the organizer's.
+  expect([await hand(admin, 'Maya'), await hand(coach, 'Maya'), await owners()]).toEqual([409, 200, ['Clara']]);
+  await leave(admin);
+  expect([await hand(office, 'Maya'), await hand(admin, 'Felix'), await owners()]).toEqual([409, 400, ['Clara']]);
+  expect([await hand(admin, 'Maya'), await owners()]).toEqual([200, ['Maya']]);
+  const change = async (who: Visitor) => (await who.ask('PUT', `events/${made._id}`, { description: 'Moved' })).status;
+  expect([await change(maya), await change(admin), await change(coach)]).toEqual([200, 409, 404]);
+  expect((await maya.get<Group>(`groups/${made.event_group!.group_id}`)).organizer).toMatchObject(person('Maya'));
+  await back();
+  expect(await change(coach)).toBe(404);
 });
 
 it('closes a private event to those alone whose place somebody else has cancelled', async () => {

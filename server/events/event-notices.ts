@@ -5,7 +5,7 @@ import { userProfile, type UserProfile } from '../../domain/admin/users/user-pro
 import { dayText } from '../../domain/dates/day-text.ts';
 import { dayIn } from '../../domain/dates/utc-offset.ts';
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
-import { coordinatesEvent, isPublicEvent, ownsEvent, profileIdOf } from '../../domain/events/event-rules.ts';
+import { coordinatesEvent, isPublicEvent, managesEvent, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import { offsetsOf } from '../admin/users/people-preferences.ts';
 import type { OtherWritten } from '../engine/records/hooks.ts';
@@ -22,6 +22,7 @@ import {
   withdraw,
   type Notice as NoticeAbout,
 } from '../notifications/index.ts';
+import { closedAmong, eventsAheadOf, isExternal, managerIdsOf, presentManagers } from './event-managers.ts';
 import { ofEvent, ofPerson, withStatus } from './own-registrations.ts';
 
 const NOTICES = {
@@ -73,6 +74,13 @@ const NOTICES = {
     '{actor} ने आपको {name} का समन्वयक बनाया',
     '{actor} te ha encargado coordinar {name}',
     '{actor} మిమ్మల్ని {name} సమన్వయకర్తగా చేశారు',
+  ],
+  organizer: [
+    'UPDATE',
+    'You now organize {name}',
+    'अब आप {name} के आयोजक हैं',
+    'Ahora organizas {name}',
+    'ఇప్పుడు మీరు {name} నిర్వాహకులు',
   ],
   moved: [
     'UPDATE',
@@ -146,7 +154,7 @@ export const closeRequest = (work: Work, id: number, personId: number): Promise<
 /** What notices tell of. The later of two about one thing replaces the earlier, which no longer holds. */
 const THINGS = {
   seat: ['invited', 'uninvited', 'accepted', 'rejected', 'removed'],
-  coordinator: ['coordinator'],
+  coordinator: ['coordinator', 'organizer'],
   standing: ['off', 'on', 'canceled'],
 } satisfies Record<string, readonly Notice[]>;
 type Thing = keyof typeof THINGS;
@@ -174,9 +182,10 @@ export async function tell(
   const { invited_while_off: unaware = [] } = about;
   if (notice === 'invited' && !about.is_enabled)
     return work.records.updateQuietly(event, about._id, { invited_while_off: [...new Set([...unaware, ...to])] });
-  const managers = managerIdsOf(about);
+  const [managers, isClosed] = [managerIdsOf(about), await closedAmong(work, [about])];
   // Who hasn't heard of an invitation hears of nothing else.
-  const aware = to.filter((id) => notice === 'invited' || managers.includes(id) || !unaware.includes(id));
+  const hears = (id: number) => notice === 'invited' || managers.includes(id) || !unaware.includes(id);
+  const aware = to.filter((id) => hears(id) && !isClosed(about, id));
   const [type, ...texts] = NOTICES[notice];
   for (const [day, readers] of await byDay(work, about, aware)) {
     const [en = '', hd = '', sp = '', te = ''] = texts.map((text, i) =>
@@ -200,14 +209,10 @@ const isOut = (notice: Notice) => ['removed', 'uninvited', 'rejected'].includes(
 
 const coordinatorIdsOf = (one?: Event) => (one?.coordinators ?? []).map((person) => profileIdOf(person)!);
 
-const isExternal = ({ user_role }: UserProfile) => user_role.lookup_name === 'ENTERPRISE_EXTERNAL_USER';
-
 /** Those who answer requests: its managers, or the administrators who may edit events once none of them can. */
 export async function answeringIds(work: Work, about: Event): Promise<number[]> {
-  const people = await work.records.find(userProfile, { path: '_id', is: managerIdsOf(about) });
-  // Fans can coordinate an event, but an organizer who is one now has left.
-  const managers = people.filter((one) => !(isExternal(one) && ownsEvent(about, one._id)));
-  for (const one of managers) if (await opens(work, 'EVENTS', one)) return managers.map(({ _id }) => _id);
+  const managers = (await presentManagers(work, [about]))(about);
+  if (managers.length) return managers.map(({ _id }) => _id);
   const administering = { path: 'user_role.lookup_name', is: ADMINISTRATOR_ROLES };
   const there = { path: 'enterprise.enterprise_id', is: about.enterprise.enterprise_id };
   const answering: number[] = [];
@@ -217,7 +222,7 @@ export async function answeringIds(work: Work, about: Event): Promise<number[]> 
 }
 
 /** Open requests wait for those who answer them now, and no longer for those who did. */
-async function followRequests(work: Work, about: Event): Promise<void> {
+export async function followRequests(work: Work, about: Event): Promise<void> {
   const requests = await work.records.find(eventRegistration, {
     all: [ofEvent(about._id), withStatus('is_requested')],
   });
@@ -239,16 +244,19 @@ export async function followPerson({ record, core, work, before }: OtherWritten)
   const [now, earlier] = [record, before] as unknown as [UserProfile, UserProfile];
   const becameExternal = isExternal(now) && !isExternal(earlier);
   if (isActive(now) === isActive(earlier) && isSame(profileStanding(now), profileStanding(earlier))) return;
-  const managed = ['organizer', 'coordinators'].map((role) => ({ path: `${role}.user_profile_id`, is: record._id }));
-  const open = [
-    { path: 'enterprise.enterprise_id', is: now.enterprise.enterprise_id },
-    { path: 'end_datetime', from: work.now.toISOString() },
-    { path: 'is_canceled', is: false },
-  ];
-  for (const one of await work.records.find(event, { all: [...open, { any: managed }] })) {
+  for (const one of await eventsAheadOf(work, now.enterprise, now._id)) {
     if (becameExternal && coordinatesEvent(one, now._id)) await dismiss(work, one, now._id);
     else await followRequests(work, one);
   }
+}
+
+/** To whom the event was closed while they managed it, it stays closed. */
+async function endPlaces(work: Work, now: Event, before: Event): Promise<void> {
+  const isClosed = await closedAmong(work, [before]);
+  const out = managerIdsOf(before).filter((id) => !managesEvent(now, id) && isClosed(before, id));
+  const places = { all: [ofEvent(now._id), ofPerson(out), withStatus('is_active')] };
+  const canceled = { registration_status_field: 'is_canceled' } as const;
+  if (out.length) await work.records.changeAll(eventRegistration, places, () => canceled);
 }
 
 /** Tells people that they coordinate the event from now on, and takes that back of those who don't any more. */
@@ -256,7 +264,10 @@ export async function tellCoordinators(work: Work, stored: Event, before?: Event
   const [now, earlier] = [coordinatorIdsOf(stored), coordinatorIdsOf(before)];
   const gone = earlier.filter((id) => !now.includes(id));
   if (gone.length) await outdate(work, stored._id, 'coordinator', gone);
-  if (before && !isSame(managerIdsOf(stored), managerIdsOf(before))) await followRequests(work, stored);
+  if (before && !isSame(managerIdsOf(stored), managerIdsOf(before))) {
+    await followRequests(work, stored);
+    await endPlaces(work, stored, before);
+  }
   await tell(
     work,
     stored,
@@ -271,8 +282,6 @@ export async function dismiss(work: Work, from: Event, id: number): Promise<void
   await tellCoordinators(work, await work.records.update(event, from._id, { coordinators }), from);
 }
 
-export const managerIdsOf = ({ organizer, coordinators }: Event) =>
-  [organizer, ...(coordinators ?? [])].map((one) => profileIdOf(one)!);
 export const memberIdOf = ({ user_profile }: EventRegistration) => profileIdOf(user_profile)!;
 
 /** Those who run the event, take part in it or still may, and `others`. */

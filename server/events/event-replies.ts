@@ -6,7 +6,13 @@ import {
   type EventMemberStatus,
   type EventRegistration,
 } from '../../domain/events/event-registration.ts';
-import { displayStatusOf, isPublicEvent, managesEvent, profileIdOf } from '../../domain/events/event-rules.ts';
+import {
+  displayStatusOf,
+  isOpenEvent,
+  isPublicEvent,
+  managesEvent,
+  profileIdOf,
+} from '../../domain/events/event-rules.ts';
 import { event, type Event, type EventPerson, type PersonCard } from '../../domain/events/event.ts';
 import { knowsOnlineAddress } from '../../domain/events/member-rules.ts';
 import { isPrivileged } from '../../domain/records/actor.ts';
@@ -18,8 +24,7 @@ import { oversees } from '../engine/records/where-caller.ts';
 import { membershipIn } from '../engine/session/caller.ts';
 import { personOf } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
-import { mayBeInvited } from '../social/index.ts';
-import { managerIdsOf } from './event-notices.ts';
+import { closedToCaller, isExternal, presentManagers } from './event-managers.ts';
 import { ofEvent, ofPerson, ownRegistrations, wasPutOut, withStatus } from './own-registrations.ts';
 
 const EVENT_STATUSES = { CANCELED: 'CANCELLED', CLOSED: 'CLOSED', IN_PROGRESS: 'ACTIVE', YET_TO_START: 'ACTIVE' };
@@ -88,13 +93,13 @@ async function addStatuses(registrations: readonly EventRegistration[], work: Wo
   }
 }
 
-/** An event whose people have all left is for those above them to change. Fans can coordinate one, but not change it. */
-async function markLeft(events: readonly Event[], { caller, records }: Work): Promise<void> {
-  const overseen = events.filter(({ enterprise }) => isPrivileged(membershipIn(caller, enterprise.enterprise_id)));
+/** An event that none of its people can open is for those above them to change. Fans can coordinate one, but not change it. */
+async function markLeft(events: readonly Event[], work: Work): Promise<void> {
+  const isOverseen = ({ enterprise }: Event) => isPrivileged(membershipIn(work.caller, enterprise.enterprise_id));
+  const overseen = events.filter((one) => isOverseen(one) && isOpenEvent(one, work.now));
   if (!overseen.length) return;
-  const running = { path: '_id', is: overseen.flatMap(managerIdsOf) };
-  const members = await records.find(userProfile, { all: [running, mayBeInvited] });
-  for (const one of overseen) one.is_left = !members.some(({ _id }) => managesEvent(one, _id));
+  const managersOf = await presentManagers(work, overseen);
+  for (const one of overseen) one.is_left = managersOf(one).every(isExternal);
 }
 
 /** The caller's own part in each event; else that another of their profiles is blocked there, which holds for the person. */
@@ -118,7 +123,8 @@ export async function presentEvents({ records: events, work, request }: Present<
   const expanded = await expanding(work, people.filter(Boolean));
   for (const one of events) {
     const registration = one.eventRegistrationData;
-    if (!knowsOnlineAddress(one, registration, work.caller.profileId)) delete one.event_url;
+    // Whoever stands in finds it in the form.
+    if (!one.is_left && !knowsOnlineAddress(one, registration, work.caller.profileId)) delete one.event_url;
     one.organizer &&= expanded(one.organizer);
     if (!isList) one.coordinators = (one.coordinators ?? []).map(expanded);
     one.status = code(EVENT_STATUSES[displayStatusOf(one, work.now)]);
@@ -134,6 +140,7 @@ export async function presentRegistrations({
   const { caller, records } = work;
   await addStatuses(registrations, work);
   const events = await records.find(event, { path: '_id', is: registrations.map((one) => one.event.event_id) });
+  const closed = await closedToCaller(work);
   const expanded = await expanding(
     work,
     registrations.map(({ user_profile }) => user_profile),
@@ -143,13 +150,13 @@ export async function presentRegistrations({
     const parent = events.find(({ _id }) => _id === one.event.event_id)!;
     const { _id, event_name, start_datetime, end_datetime, duration, privacy_type, is_canceled } = parent;
     const isOwn = profileIdOf(one.user_profile) === caller.profileId;
+    const manages = managesEvent(parent, caller.profileId);
     const runsIt =
-      managesEvent(parent, caller.profileId) ||
-      (await oversees(work, parent.enterprise.enterprise_id, 'EVENTS', 'EDIT'));
+      (manages && !closed.includes(_id)) || (await oversees(work, parent.enterprise.enterprise_id, 'EVENTS', 'EDIT'));
     if (!isOwn && !runsIt) delete one.payment;
     one.user_profile = expanded(one.user_profile);
     // A private event is closed to them, and so is when and where it takes place.
-    if (isOwn && !runsIt && !isPublicEvent(parent) && wasPutOut(one)) continue;
+    if (isOwn && !runsIt && !isPublicEvent(parent) && (manages || wasPutOut(one))) continue;
     Object.assign(one, {
       event_start_date: start_datetime,
       event_end_date: end_datetime,

@@ -13,6 +13,7 @@ import { event, type Event, type EventPerson } from '../../domain/events/event.t
 import { MOST_OCCURRENCES, occurrenceStarts } from '../../domain/events/recurrence.ts';
 import { facility } from '../../domain/facilities/sites/facility.ts';
 import { notAllowed, notValid, Refusal, ruleBroken } from '../engine/http/refusal.ts';
+import { forRules } from '../engine/records/action-rules.ts';
 import type { Draft } from '../engine/records/collection.ts';
 import type { Adapt, AfterWrite, BeforeWrite } from '../engine/records/hooks.ts';
 import { inCircle } from '../engine/session/caller.ts';
@@ -21,7 +22,7 @@ import type { Work } from '../engine/work.ts';
 import { moveRooms } from '../facilities/index.ts';
 import { activeMemberIds, mayBeInvited, named } from '../social/index.ts';
 import { checkCoordinators, checkFacility, minutesAsked, timesOf, USUAL_MINUTES } from './event-checks.ts';
-import { createEventGroup } from './event-groups.ts';
+import { createEventGroup, handOver } from './event-groups.ts';
 import { tell, tellCoordinators, tellOfChange } from './event-notices.ts';
 import { newRegistration } from './own-registrations.ts';
 
@@ -48,8 +49,13 @@ async function completePlace(draft: Draft<Event>, work: Work, before?: Event): P
   if (kind === 'ONLINE') draft.address = undefined;
 }
 
-/** The end follows from the length, in whichever way a body names one. The rules compare it. */
-export function withEnd({ body, before }: Adapt<Event>): Record<string, unknown> {
+/**
+ * The end follows from the length, in whichever way a body names one. The rules compare it. The organizer comes back as they
+ * were read.
+ */
+export function adaptEvent({ body: { organizer, ...others }, before }: Adapt<Event>): Record<string, unknown> {
+  const id = profileIdOf(organizer as EventPerson | undefined);
+  const body = before && (!id || ownsEvent(before, id)) ? others : { ...others, organizer };
   if (before && !TIMES.some((name) => name in body)) return body;
   const asked: Partial<Event> = {
     ...body,
@@ -76,6 +82,11 @@ export async function completeEvent({ draft, work, before }: BeforeWrite<Event>)
     Object.assign(draft, timesOf(start_datetime, minutes, work.now));
   }
   await completePlace(draft, work, before);
+  if (before && draft.organizer) {
+    if ((await forRules(event, before, work)).is_left) await checkOrganizer(work, draft as Event);
+    else delete draft.organizer;
+    draft.coordinators ??= before.coordinators;
+  }
   const whole = { ...before, ...draft } as Event;
   if (draft.coordinators) {
     whole.coordinators = draft.coordinators = draft.coordinators.filter((one) => !ownsEvent(whole, profileIdOf(one)));
@@ -85,14 +96,19 @@ export async function completeEvent({ draft, work, before }: BeforeWrite<Event>)
   if (hasMoved(whole, before)) await checkFacility(work, whole);
 }
 
+/** Fans run no events, and whoever has left neither. */
+async function checkOrganizer(work: Work, { organizer }: Event): Promise<void> {
+  const owner = { path: '_id', is: profileIdOf(organizer)! };
+  if (!(await work.records.first(userProfile, { all: [owner, mayBeInvited] })))
+    throw new Refusal(400, 'Not an active member', { text: 'EVENTS.MEMBERS_ORGANIZE', field: 'organizer' });
+}
+
 async function completeNewEvent(draft: Event, work: Work): Promise<void> {
   const { caller } = work;
   if (!ownsEvent(draft, caller.profileId) && !inCircle(caller, 'admins', draft.enterprise.enterprise_id))
     throw notAllowed('Only administrators make events for others');
   // Such as the owner of a copied event, who has left.
-  const owner = { path: '_id', is: profileIdOf(draft.organizer)! };
-  if (!(await work.records.first(userProfile, { all: [owner, mayBeInvited] })))
-    throw new Refusal(400, 'Not an active member', { text: 'EVENTS.MEMBERS_ORGANIZE', field: 'organizer' });
+  await checkOrganizer(work, draft);
   const starts = occurrenceStarts(draft);
   if (!starts.length || starts.length > MOST_OCCURRENCES)
     throw ruleBroken(EVENT_REFUSALS.TOO_MANY_REPEATS, 'No occurrence, or too many', MOST_OCCURRENCES);
@@ -186,4 +202,5 @@ export async function afterEventWrite({ record: stored, work, before }: AfterWri
     await tellOfChange(work, stored, before, isMoved);
   }
   await tellCoordinators(work, stored, before);
+  if (before && !ownsEvent(stored, profileIdOf(before.organizer))) await handOver(work, stored, before);
 }

@@ -4,10 +4,11 @@ import { event } from '../../domain/events/event.ts';
 import { job } from '../engine/jobs/job.ts';
 import { collection } from '../engine/records/collection.ts';
 import { eventActions } from './event-actions.ts';
+import { followMembership } from './event-groups.ts';
 import { followPerson } from './event-notices.ts';
 import { eventReads } from './event-people.ts';
 import { addOwnRegistrations, presentEvents } from './event-replies.ts';
-import { afterEventWrite, completeEvent, withEnd } from './event-writes.ts';
+import { adaptEvent, afterEventWrite, completeEvent } from './event-writes.ts';
 import { eventsOfProfile } from './profile-events.ts';
 import { eventsWithStatus, visibleEvents } from './visible-events.ts';
 
@@ -23,10 +24,13 @@ export const events = collection(event, {
     status: ({ value: status, work, request: { query } }) => eventsWithStatus(status, work, query['own'] === 'true'),
   },
   visible: visibleEvents,
-  adapt: withEnd,
+  adapt: adaptEvent,
   beforeWrite: completeEvent,
   afterWrite: afterEventWrite,
-  otherWritten: followPerson,
+  async otherWritten(written) {
+    await followPerson(written);
+    await followMembership(written);
+  },
   forRules: addOwnRegistrations,
   present: presentEvents,
   actions: eventActions,

@@ -4,7 +4,8 @@ import { event } from '../../domain/events/event.ts';
 import type { Work } from '../engine/work.ts';
 import { signal, withdraw } from '../notifications/index.ts';
 import { followInGroup } from './event-groups.ts';
-import { closeRequest, dismiss, managerIdsOf, memberIdOf, outdate, tell } from './event-notices.ts';
+import { managerIdsOf } from './event-managers.ts';
+import { closeRequest, dismiss, memberIdOf, outdate, tell } from './event-notices.ts';
 
 /** What the person is told of a move; nobody is told of their own. */
 const NOTICES = {

@@ -4,6 +4,7 @@ import type { Condition } from '../engine/records/conditions.ts';
 import type { Visible } from '../engine/records/hooks.ts';
 import { whereCallerIs, whereCallerOversees } from '../engine/records/where-caller.ts';
 import type { Work } from '../engine/work.ts';
+import { closedToCaller } from './event-managers.ts';
 import { eventIdsOf, ofEvent, ofPerson, ownRegistrations, wasPutOut, withStatus } from './own-registrations.ts';
 
 /** Only members make events: an organizer who is a fan now has left. */
@@ -22,15 +23,16 @@ const isPublic: Condition = { path: 'privacy_type.lookup_name', is: 'PUBLIC' };
 
 /**
  * Public events are everybody's to see, private ones their own people's and those administrators' who may edit events. One that
- * is switched off is its managers' and the office's.
+ * is switched off is its managers' and the office's. Who has run a private event of a group, and was put out of that, has no part
+ * in it until they are back.
  */
 export async function visibleEvents({ work }: Visible): Promise<Condition> {
   const shown: Condition = { any: [isPublic, { path: '_id', is: await involvedIn(work) }] };
+  const seen: Condition = { any: [{ all: [{ path: 'is_enabled', is: true }, shown] }, managedByCaller(work)] };
   return {
     any: [
-      { all: [{ path: 'is_enabled', is: true }, shown] },
+      { all: [seen, { not: { path: '_id', is: await closedToCaller(work) } }] },
       { all: [isPublic, await whereCallerOversees(work, 'EVENTS', 'VIEW')] },
-      managedByCaller(work),
       await whereCallerOversees(work, 'EVENTS', 'EDIT'),
     ],
   };
@@ -49,15 +51,20 @@ export async function visibleRegistrations(work: Work): Promise<Condition> {
   // Administrators who may only look see who goes to public events.
   const looks: Condition = { all: [await whereCallerOversees(work, 'EVENTS', 'VIEW'), { not: edits }] };
   const closed = await records.ids(event, { all: [looks, { not: isPublic }] });
+  const takingPart: Condition = {
+    all: [
+      whereCallerIs(work, 'members'),
+      ofEvent(await eventIdsOf(work, 'is_active')),
+      { not: withStatus('is_blocked') },
+    ],
+  };
   return {
     any: [
       ofPerson(caller.profileId),
-      ofEvent(managed.map(({ _id }) => _id)),
       {
         all: [
-          whereCallerIs(work, 'members'),
-          ofEvent(await eventIdsOf(work, 'is_active')),
-          { not: withStatus('is_blocked') },
+          { any: [ofEvent(managed.map(({ _id }) => _id)), takingPart] },
+          { not: ofEvent(await closedToCaller(work)) },
         ],
       },
       edits,

@@ -85,7 +85,13 @@ export const createForm: FormDeclaration<Event> = {
 export const editForm: FormDeclaration<Event> = {
   title: ({ event_name }) => event_name,
   codes: EDIT_CODES,
-  start: ({ record }) => ({ $lastName: record!.event_name, coordinators: record!.coordinators?.map(plainPerson) }),
+  // The place is the event's, whoever runs it.
+  fields: { organizer: { when: ({ record }) => !!record!.is_left, changed: undefined } },
+  start: ({ record }) => ({
+    $lastName: record!.event_name,
+    organizer: plainPerson(record!.organizer),
+    coordinators: record!.coordinators?.map(plainPerson),
+  }),
 };
 
 const NOT_COPIED = /^(privacy_type|invit|\$invited|period|repeat_until|weekdays|settings\.|\$facility|event_image)/;

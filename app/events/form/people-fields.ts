@@ -78,7 +78,7 @@ export const peopleFields: KindLayout<Event> = {
   },
   organizer: {
     label: 'EVENTS.EVENT_OWNER',
-    in: ['create'],
+    in: ['create', 'edit'],
     dependsOn: ['group'],
     ...searched((text, context) =>
       inject(EventsService).getOrganizers(context.enterprise.enterprise_id, groupIds(context), text),

@@ -7,10 +7,11 @@ import { groupMember, type GroupMember } from '../../../domain/social/groups/gro
 import type { Group } from '../../../domain/social/groups/group.ts';
 import { MEMBERSHIP_REFUSED, NO_MEMBERSHIP } from '../../../domain/social/groups/membership-transitions.ts';
 import { notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
+import { changeAndTell } from '../../engine/records/tell-others.ts';
 import type { Work } from '../../engine/work.ts';
 import { followAccess } from '../../notifications/index.ts';
 import { announceMembership } from './membership-notices.ts';
-import { ofGroup, ofPerson } from './memberships.ts';
+import { isPutOut, ofGroup, ofPerson } from './memberships.ts';
 import { mayBeInvited } from './person-rows.ts';
 
 export const named = ({ _id, f_name, l_name }: Pick<UserProfile, '_id' | 'f_name' | 'l_name'>): NamedPerson => ({
@@ -60,9 +61,12 @@ export async function membershipOf(work: Work, of: Group, user_profile: NamedPer
 
 /** Makes somebody an active member without asking them, and whatever the limit. */
 export async function enrol(work: Work, into: Group, person: NamedPerson): Promise<void> {
-  const { _id, membership_status } = await membershipOf(work, into, person);
-  if (membership_status === 'is_active') return;
-  await work.records.update(groupMember, _id, { membership_status: 'is_active', joined_at: work.now.toISOString() });
+  const member = await membershipOf(work, into, person);
+  if (member.membership_status === 'is_active') return;
+  const active = { membership_status: 'is_active', joined_at: work.now.toISOString() } as const;
+  // Whoever was put out gets back what they have run there.
+  if (isPutOut(member)) await changeAndTell(work, groupMember, member, active);
+  else await work.records.update(groupMember, member._id, active);
   await followAccess(work, { to: [person.user_profile_id] });
 }
 

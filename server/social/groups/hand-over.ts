@@ -2,6 +2,7 @@ import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.t
 import { administers } from '../../../domain/admin/users/administrators.ts';
 import type { OrganizedGroup, Successor } from '../../../domain/admin/users/group-hand-over.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import type { NamedPerson } from '../../../domain/records/references.ts';
 import { coordinates, group, type Group } from '../../../domain/social/groups/group.ts';
 import { mayForUsers } from '../../admin/users/profile-privacy.ts';
 import { notFound, ruleBroken } from '../../engine/http/refusal.ts';
@@ -43,12 +44,12 @@ async function successorsIn(one: Group, work: Work): Promise<UserProfile[]> {
 }
 
 /** The group needs a new organizer, who is then no coordinator any more. */
-async function pass(work: Work, before: Stored<Group>, to: UserProfile): Promise<void> {
+export async function passGroup(work: Work, before: Stored<Group>, organizer: NamedPerson): Promise<void> {
   const after = await changeAndTell(work, group, before, {
-    organizer: named(to),
-    coordinators: before.coordinators?.filter(({ user_profile_id }) => user_profile_id !== to._id),
+    organizer,
+    coordinators: before.coordinators?.filter((one) => one.user_profile_id !== organizer.user_profile_id),
   });
-  await enrol(work, after, named(to));
+  await enrol(work, after, organizer);
   await followManagers(work, after, before);
 }
 
@@ -62,7 +63,7 @@ export async function passOn(work: Work, profile: UserProfile): Promise<void> {
       successors.find((one) => coordinates(before, one._id)) ??
       successors.find((one) => administers(one.user_role.lookup_name)) ??
       successors[0];
-    if (successor) await pass(work, before, successor);
+    if (successor) await passGroup(work, before, named(successor));
   }
 }
 
@@ -75,7 +76,7 @@ export async function handOver({ profile, sent: { dependent_groups }, work }: Me
     const successor = (await successorsIn(before, work)).find((one) => one._id === chosen);
     if (!successor)
       throw ruleBroken(ACCOUNT_REFUSALS.GROUPS_NOT_HANDED_OVER, 'A group needs a new organizer', before.group_name);
-    await pass(work, before, successor);
+    await passGroup(work, before, named(successor));
   }
 }
 

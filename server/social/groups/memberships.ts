@@ -25,11 +25,23 @@ export const groupsWithStatus = async (work: Work, profileId: number, ...statuse
     groupIdOf,
   );
 
+/** Whether somebody else has put the person out, and they aren't back. */
+export const isPutOut = ({ joined_at = '', removed_at = '' }: Partial<GroupMember>) => removed_at > joined_at;
+
 /** The ids of the groups that a person was put out of, and isn't back in. Who leaves by themself wasn't. */
 export async function groupsClosedTo(work: Work, profileId: number): Promise<number[]> {
   const removed = { path: 'removed_at', from: '0' };
   const members = await work.records.settled.find(groupMember, { all: [ofPerson(profileId), removed] });
-  return members.filter(({ joined_at = '', removed_at }) => removed_at! > joined_at).map(groupIdOf);
+  return members.filter(isPutOut).map(groupIdOf);
+}
+
+/** Tells of each of these people whether they were put out of some of the groups, and are in none of them. */
+export async function putOutOf(work: Work, profileIds: readonly number[], groupIds: readonly number[]) {
+  const members = await work.records.settled.find(groupMember, { all: [ofPerson(profileIds), ofGroup(groupIds)] });
+  return (id: number, groups: readonly number[]): boolean => {
+    const own = members.filter((one) => one.user_profile.user_profile_id === id && groups.includes(groupIdOf(one)));
+    return own.some(isPutOut) && !own.some(({ membership_status }) => membership_status === 'is_active');
+  };
 }
 
 async function activeGroupsOf(work: Work, profileId: number): Promise<Group[]> {
