@@ -111,4 +111,5 @@ export async function handOver(work: Work, stored: Event, before: Event): Promis
   await tell(work, { ...stored, series_id: undefined }, 'organizer', [id]);
   const own = event_group && (await work.records.hold(group, event_group.group_id));
   if (own && organizes(own, earlier)) await passGroup(work, own, organizer as NamedPerson);
+  if (own && !(await hasPlace(work, [stored, ...further], earlier))) await disenrol(work, own._id, earlier);
 }

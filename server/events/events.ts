@@ -1,8 +1,11 @@
 import { eventRegistration } from '../../domain/events/event-registration.ts';
 import { FIRST_PAST_ORDER, listOrderOf } from '../../domain/events/event-rules.ts';
 import { event } from '../../domain/events/event.ts';
+import { groupMember } from '../../domain/social/groups/group-member.ts';
 import { job } from '../engine/jobs/job.ts';
 import { collection } from '../engine/records/collection.ts';
+import { seed } from '../engine/seeds/seed.ts';
+import { isPutOut } from '../social/index.ts';
 import { eventActions } from './event-actions.ts';
 import { followMembership } from './event-groups.ts';
 import { followPerson } from './event-notices.ts';
@@ -39,6 +42,11 @@ export const events = collection(event, {
 
 export default [
   events,
+  // Earlier versions left the events of a group to those who were put out of it.
+  seed('events of people who were put out', 18, async ({ work }) => {
+    for (const record of await work.records.find(groupMember, { path: 'removed_at', from: '0' }))
+      if (isPutOut(record)) await followMembership({ record, core: groupMember, work });
+  }),
   job('move ended events down the list', 60, (server) =>
     server.write(server.itself, async ({ records, now }) => {
       const ended = await records.find(event, {
