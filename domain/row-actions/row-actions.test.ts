@@ -169,6 +169,13 @@ describe('what is offered', () => {
     ],
     ["another's event", { ...event, ...theirs }, member, EVENT, 'REQUEST SCHEDULECALL'],
     [
+      'one that its people have left',
+      { ...event, ...theirs, is_left: true },
+      admin,
+      EVENT,
+      'EDIT INVITE REQUEST SCHEDULECALL EXTEND',
+    ],
+    [
       'one that I am registered for',
       { ...event, ...theirs, eventRegistrationData: registered },
       member,
