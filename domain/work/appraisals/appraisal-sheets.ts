@@ -1,5 +1,5 @@
 import { dayOf, daysBetween } from '../workforce/time-record.ts';
-import { refOf, type WorkResource } from '../workforce/work-resource.ts';
+import { refOf, type WorkResource, type WorkResourceRef } from '../workforce/work-resource.ts';
 import { advanced, openStep, ratersAt, STEPS } from './appraisal-steps.ts';
 import { isAt, type Level, LEVELS, type WorkAppraisalTemplate } from './appraisal-template.ts';
 import type { AppraisalElementRating, WorkAppraisal, WorkAppraisalPL } from './appraisal.ts';
@@ -11,7 +11,10 @@ export interface Sheets {
   appraisal: Omit<Unstamped<WorkAppraisal>, 'status'>;
   parts: Omit<Unstamped<WorkAppraisalPL>, 'work_appraisals_core_id'>[];
 }
-export type LedProject = Pick<WorkAppraisalPL, 'work_project' | 'project_leaders'>;
+export interface LedProject extends Pick<WorkAppraisalPL, 'work_project' | 'project_leaders'> {
+  /** They may have begun after the period. */
+  next_leaders: WorkResourceRef[];
+}
 
 export const hasAnswers = (rows: readonly AppraisalElementRating[]): boolean =>
   rows.some((row) => row.element_value || row.rating_value);
@@ -35,26 +38,18 @@ const rowsAt = (
 function partsFor(template: WorkAppraisalTemplate, projects: readonly LedProject[], stored: Sheets['parts']) {
   const { enterprise, business_entity_name } = template;
   const asked = template.appraisal_elements.some(isAt('PROJECT_LEADER')) ? projects : [];
-  const idOf = ({ work_project }: LedProject) => work_project.project_id;
-  const kept = stored.flatMap((part) => {
-    if (part.completed_date) return [part];
-    const project = asked.find((one) => idOf(one) === idOf(part));
-    const isLed = !!project?.project_leaders.length;
-    // What somebody has written waits for the next leader.
-    if (!project || !(isLed || hasAnswers(part.appraisal_elements))) return [];
-    const appraisal_elements = rowsAt(template, 'PROJECT_LEADER', part.appraisal_elements);
-    return [{ ...part, ...(isLed && project), appraisal_elements }];
+  const open = asked.flatMap(({ work_project, project_leaders, next_leaders }) => {
+    const old = stored.find((part) => part.work_project.project_id === work_project.project_id);
+    if (old?.completed_date) return [];
+    const appraisal_elements = rowsAt(template, 'PROJECT_LEADER', old?.appraisal_elements);
+    // A part passes to the next leaders. What is written in it waits for them.
+    const taking = old ? [next_leaders, hasAnswers(appraisal_elements) ? old.project_leaders : []] : [];
+    const raters = [project_leaders, ...taking].find((people) => people.length);
+    if (!raters) return [];
+    const part = { enterprise, business_entity_name, is_enabled: true, ...old };
+    return [{ ...part, work_project, project_leaders: raters, appraisal_elements }];
   });
-  const added = asked
-    .filter((project) => project.project_leaders.length && !stored.some((part) => idOf(part) === idOf(project)))
-    .map((project) => ({
-      enterprise,
-      business_entity_name,
-      ...project,
-      appraisal_elements: rowsAt(template, 'PROJECT_LEADER'),
-      is_enabled: true,
-    }));
-  return [...kept, ...added];
+  return [...stored.filter((part) => part.completed_date), ...open];
 }
 
 /** An employee's sheets as the template, the employment and the projects now call for. Confirmed steps stay as they are. */

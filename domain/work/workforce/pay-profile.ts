@@ -39,7 +39,6 @@ export const payProfile = core<PayProfile>({
   display: 'resource.work_resource_name',
   search: ['resource.work_resource_name', 'pay_type.pay_type_name'],
   page: 'WORK_RESOURCE_PAY_PROFILES',
-  owners: ['user_profile_id'],
   fields: {
     business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
     resource: { ...workResourceRef({ required: true }), fixed: true },

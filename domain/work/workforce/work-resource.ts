@@ -188,7 +188,6 @@ export const workResource = core<WorkResource>({
   display: 'work_resource_name',
   search: ['work_resource_name', 'l_name', 'f_name', 'short_name'],
   page: 'WORK_RESOURCES',
-  owners: ['user_profile.user_profile_id'],
   fields: {
     // Pay, absences and logs belong to the person, so the record can't pass to another.
     user_profile: reference('userprofiles', {

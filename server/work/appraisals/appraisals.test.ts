@@ -97,14 +97,6 @@ describe('an appraisal', async () => {
     expect([await ratePart(head, parts[0]!), await confirmPart(emil, parts[0]!)]).toEqual([403, 403]);
     expect([await ratePart(supervisor, parts[0]!), await ratePart(head, parts[1]!)]).toEqual([200, 200]);
     expect(await rate(supervisor, id, 'SUPERVISOR')).toBe(409);
-    // What a leader has written waits for the next one once they have left.
-    const path = `workresources/${idOf('Nadia')}`;
-    const { employment_profile } = await admin.get<WorkResource>(path);
-    await admin.put(path, {
-      employment_profile: employment_profile.map((line) => ({ ...line, effective_end_date: day(-1) })),
-    });
-    await change(template, { assigned_resources: assigned('Emil') });
-    await admin.put(path, { employment_profile });
     expect((await report(admin, template, true))[0]!.slice(3, 5)).toEqual([
       'With the project leaders',
       'Stefan Vogel, Nadia Brandt',
@@ -236,31 +228,36 @@ describe('an appraisal', async () => {
 
   it("keeps what a project's only leader has written for the next one", async () => {
     const [fleet] = (await admin.list<WorkProject>('workprojects?type=list&search=Fleet')).rows;
-    const lead = (name?: string, from = 0) =>
-      admin.put(`workprojects/${fleet!._id}`, {
-        project_leaders: name ? [{ work_resource_id: idOf(name), start_date: day(from) }] : [],
-      });
-    await lead('Ingrid', -100);
-    // The next one begins after this period.
+    // All but Ingrid begin after this period.
     const period = { effective_start_date: day(-90), effective_end_date: day(-10) };
+    const lead = (...names: string[]) =>
+      admin.put(`workprojects/${fleet!._id}`, {
+        project_leaders: names.map((name) => ({
+          work_resource_id: idOf(name),
+          start_date: day(name === 'Ingrid' ? -100 : 0),
+        })),
+      });
+    await lead('Ingrid');
     const template = await newTemplate({ assigned_resources: assigned('Emil'), ...period });
     const [{ _id: id }] = (await appraisalsOf(template)) as [WorkAppraisal];
     expect([await rate(emil, id, 'SELF'), await confirm(emil, id, 'SELF_DONE')]).toEqual([200, 200]);
-    const parts = async () =>
-      (await partsOf(admin, id)).map((one) => [
-        one.project_leaders[0]!.work_resource_name,
-        one.appraisal_elements[0]!.element_value,
-      ]);
-    const [part] = await partsOf(leader, id);
-    await leader.put(`workappraisalspl/${part!._id}`, { appraisal_elements: filled(part!.appraisal_elements, 'Kept') });
-    await admin.put(`workresources/${idOf('Ingrid')}`, { is_enabled: false });
-    for (const line of [undefined, 'Stefan']) {
+    const ofFleet = async () =>
+      (await partsOf(admin, id)).find(({ work_project }) => work_project.project_id === fleet!._id)!;
+    const { _id: partId, appraisal_elements } = await ofFleet();
+    await leader.put(`workappraisalspl/${partId}`, { appraisal_elements: filled(appraisal_elements, 'Kept') });
+    const waitsFor = async () => {
+      const part = await ofFleet();
+      return [part.project_leaders[0]!.work_resource_name, part.appraisal_elements[0]!.element_value];
+    };
+    for (const names of [[], ['Emil'], ['Ingrid', 'Stefan']]) {
+      await lead(...names);
       // Saving the template follows the projects as they are now.
-      await change(template, { description: `With ${line}` });
-      expect(await parts()).toContainEqual(['Ingrid Solberg', 'Kept']);
-      await lead(line);
+      await change(template, { description: `Led by ${names.join()}` });
+      expect(await waitsFor()).toEqual(['Ingrid Solberg', 'Kept']);
     }
-    expect(await parts()).toContainEqual(['Stefan Vogel', 'Kept']);
+    await admin.put(`workresources/${idOf('Ingrid')}`, { is_enabled: false });
+    expect(await waitsFor()).toEqual(['Stefan Vogel', 'Kept']);
+    expect((await supervisor.ask('PATCH', `workappraisalspl/${partId}?action=confirm`, {})).status).toBe(200);
   });
 
   it('keeps ratings whose code has expired, and asks for none where a scale has no codes', async () => {
