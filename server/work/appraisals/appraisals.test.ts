@@ -241,12 +241,12 @@ describe('an appraisal', async () => {
     const template = await newTemplate({ assigned_resources: assigned('Emil'), ...period });
     const [{ _id: id }] = (await appraisalsOf(template)) as [WorkAppraisal];
     expect([await rate(emil, id, 'SELF'), await confirm(emil, id, 'SELF_DONE')]).toEqual([200, 200]);
-    const ofFleet = async () =>
-      (await partsOf(admin, id)).find(({ work_project }) => work_project.project_id === fleet!._id)!;
+    const ofFleet = async (of = id) =>
+      (await partsOf(admin, of)).find(({ work_project }) => work_project.project_id === fleet!._id)!;
     const { _id: partId, appraisal_elements } = await ofFleet();
     await leader.put(`workappraisalspl/${partId}`, { appraisal_elements: filled(appraisal_elements, 'Kept') });
-    const waitsFor = async () => {
-      const part = await ofFleet();
+    const waitsFor = async (of = id) => {
+      const part = await ofFleet(of);
       return [part.project_leaders[0]!.work_resource_name, part.appraisal_elements[0]!.element_value];
     };
     for (const names of [[], ['Emil'], ['Ingrid', 'Stefan']]) {
@@ -255,8 +255,11 @@ describe('an appraisal', async () => {
       await change(template, { description: `Led by ${names.join()}` });
       expect(await waitsFor()).toEqual(['Ingrid Solberg', 'Kept']);
     }
+    const [unwritten] = await appraisalsOf(await newTemplate({ assigned_resources: assigned('Emil'), ...period }));
+    expect(await waitsFor(unwritten!._id)).toEqual(['Ingrid Solberg', undefined]);
     await admin.put(`workresources/${idOf('Ingrid')}`, { is_enabled: false });
     expect(await waitsFor()).toEqual(['Stefan Vogel', 'Kept']);
+    expect(await waitsFor(unwritten!._id)).toEqual(['Stefan Vogel', undefined]);
     expect((await supervisor.ask('PATCH', `workappraisalspl/${partId}?action=confirm`, {})).status).toBe(200);
   });
 
