@@ -44,7 +44,13 @@ export const email = core<Email>({
   },
   // A mail's header has one line.
   rules: [({ subject }) => (/[\r\n]/.test(subject ?? '') ? { text: NOT_VALID, field: 'subject' } : undefined)],
-  indexed: ['subject', 'email_status.lookup_name', 'object.object_name', 'object.object_type.page_name'],
+  indexed: [
+    'subject',
+    'email_status.lookup_name',
+    'object.object_name',
+    'object.object_type.page_name',
+    'object.object_id',
+  ],
 });
 
 /** The enterprise's option "emailSettings". */

@@ -2,18 +2,14 @@ import { grants } from '../../domain/admin/users/page-rights.ts';
 import { isKeeper } from '../../domain/admin/users/rights-keepers.ts';
 import type { PageKind } from '../../domain/constants/pages.ts';
 import type { RightsField } from '../../domain/constants/rights.ts';
-import { activity } from '../../domain/crm/activities/activity.ts';
-import { email } from '../../domain/messaging/email.ts';
 import type { ObjectReference } from '../../domain/notifications/object-reference.ts';
 import type { AnyCore } from '../../domain/records/record-core.ts';
 import { valueAt } from '../../domain/records/paths.ts';
-import type { StoredRecord } from '../../domain/records/references.ts';
 import { notValid } from '../engine/http/refusal.ts';
-import type { Page } from '../engine/pages/page.ts';
+import { isShownToAll, type Page } from '../engine/pages/page.ts';
 import { pageIdOf } from '../engine/pages/page-id.ts';
-import { openAmong } from '../engine/records/access.ts';
 import type { AnyCollection } from '../engine/records/collection.ts';
-import type { Condition } from '../engine/records/conditions.ts';
+import { isMetThroughout, ownersIn, type Condition } from '../engine/records/conditions.ts';
 import type { Visible } from '../engine/records/hooks.ts';
 import { pickRecord } from '../engine/records/read-records.ts';
 import { isPlatform, membershipIn } from '../engine/session/caller.ts';
@@ -56,34 +52,31 @@ export async function checkedObject(work: Work, sent: unknown): Promise<ObjectRe
 const isForAdmins = ({ access: { platform: _, ...circles } }: Page) =>
   Object.values(circles).some((rights: readonly RightsField[]) => rights.includes('VIEW'));
 
-/** Whether a mail or note about one of these is open would depend on the very same question. */
-const isOfNotes = ({ tables }: Page) => [email.path, activity.path].includes(tables[0]!);
+const PAGE = 'object.object_type.page_name';
+const ID = 'object.object_id';
 
-/** Of the open pages, the records that not all see who have the page, such as absences or private groups. */
-async function closedRecords(
-  work: Work,
-  core: AnyCore,
-  which: Condition,
-  closedPages: readonly PageKind[],
-): Promise<number[]> {
-  const pages = work.server.areas.all('page').flatMap(({ page }) => {
-    const { visible, inside } = collectionOf(work, page) ?? {};
-    return (visible || inside) && !closedPages.includes(page) ? page : [];
-  });
-  const about = await work.records.findValues<[page: string, id: number]>(
-    core,
-    { all: [which, { path: 'object.object_type.page_name', is: pages }] },
-    ['object.object_type.page_name', 'object.object_id'],
-  );
-  const closed: number[] = [];
-  for (const [page, found] of Map.groupBy(about, ([name]) => name)) {
-    const collection = collectionOf(work, page)!;
-    const ids = [...new Set(found.map(([, id]) => Number(id)))];
-    const records = await work.records.find<StoredRecord>(collection.core, { path: '_id', is: ids });
-    const open = await openAmong(collection, work, records);
-    closed.push(...ids.filter((id) => !open.has(id)));
-  }
-  return closed;
+/** A page that all people have doesn't say who sees which of its records, such as absences or private groups. */
+function hasClosedRecords(work: Work, one: Page): boolean {
+  const { visible, core } = collectionOf(work, one.page) ?? {};
+  const own = core && pageNamed(work, core.page);
+  return !!visible && (isShownToAll(one) || (!!own && isShownToAll(own)));
+}
+
+/**
+ * The ids of what is about those records of a page that the caller can't open. What is about a record that is gone is for whoever
+ * sees all others.
+ */
+async function aboutClosedRecords(work: Work, core: AnyCore, about: Condition, page: PageKind): Promise<number[]> {
+  const collection = collectionOf(work, page)!;
+  const ofPage = { all: [about, { path: PAGE, is: page }] };
+  const isKept = (await work.records.ids(core, ofPage, { limit: 1 })).length > 0;
+  const visible = isKept && (await collection.visible!({ work, picking: false }));
+  const limitedIn = visible ? ownersIn(about)!.filter((id) => !isMetThroughout(visible, id)) : [];
+  if (!visible || !limitedIn.length) return [];
+  const there = { all: [{ path: 'enterprise.enterprise_id', is: limitedIn }, ofPage] };
+  const ids = await work.records.idsAt(core, there, ID);
+  const open = new Set(await work.records.ids(collection.core, { all: [{ path: '_id', is: ids }, visible] }));
+  return work.records.ids(core, { all: [there, { path: ID, is: ids.filter((id) => !open.has(id)) }] });
 }
 
 /** What hangs on records of any kind is for those who may open the record and its page. Everybody keeps what is their own. */
@@ -95,18 +88,25 @@ export async function aboutOpenRecords(
   const { caller, server } = work;
   if (isPlatform(caller)) return undefined;
   const pages = server.areas.all('page').filter(isForAdmins);
-  const any: Condition[] = owners.map((path) => ({ path, is: caller.ownProfileIds }));
+  const own: Condition[] = owners.map((path) => ({ path, is: caller.ownProfileIds }));
+  const any: Condition[] = [];
+  const limited: number[] = [];
+  const open: Condition[] = [];
   for (const id of caller.enterprises) {
     const there: Condition = { path: 'enterprise.enterprise_id', is: id };
-    const asked = record ? { all: [there, { path: '_id', is: record._id }] } : there;
-    const rights = isKeeper(membershipIn(caller, id).role) ? undefined : await server.rights.of(caller, id);
-    const closed = pages.flatMap((one) =>
-      rights && (isOfNotes(one) || !grants(rights, one.page, 'view')) ? one.page : [],
-    );
-    const open: Condition[] = closed.length ? [{ not: { path: 'object.object_type.page_name', is: closed } }] : [];
-    const closedIds = rights ? await closedRecords(work, core, asked, closed) : [];
-    if (closedIds.length) open.push({ not: { path: 'object.object_id', is: closedIds } });
-    any.push({ all: [there, ...open] });
+    if (isKeeper(membershipIn(caller, id).role)) {
+      any.push(there);
+      continue;
+    }
+    const rights = await server.rights.of(caller, id);
+    const closed = pages.flatMap(({ page }) => (grants(rights, page, 'view') ? [] : page));
+    limited.push(id);
+    open.push(closed.length ? { all: [there, { not: { path: PAGE, is: closed } }] } : there);
   }
-  return { any };
+  if (!limited.length) return { any: [...any, ...own] };
+  const there = { path: 'enterprise.enterprise_id', is: limited };
+  const about = record ? { all: [there, { path: '_id', is: record._id }] } : there;
+  const asked = pages.filter((one) => (!record || valueAt(record, PAGE) === one.page) && hasClosedRecords(work, one));
+  const closed = await Promise.all(asked.map(({ page }) => aboutClosedRecords(work, core, about, page)));
+  return { any: [...any, { all: [{ any: open }, { not: { path: '_id', is: closed.flat() } }] }, ...own] };
 }

@@ -101,3 +101,6 @@ export const applicationPage = (page: Page): ApplicationPage => ({
   page_display_name: page.names.en,
   underlying_tables: page.tables.map((name) => ({ name })),
 });
+
+export const isShownToAll = ({ access }: Page): boolean =>
+  [access.member, access.external, access.guest].some((may) => may?.includes('VIEW'));

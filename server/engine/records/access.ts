@@ -3,7 +3,7 @@ import type { RightsField } from '../../../domain/constants/rights.ts';
 import { isOwner, ownerPaths } from '../../../domain/records/owners.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { notAllowed, notFound, notSignedIn } from '../http/refusal.ts';
-import type { Page } from '../pages/page.ts';
+import { isShownToAll } from '../pages/page.ts';
 import { inCircle, isGuest, isPerson, isPlatform, mayActIn, type Circle } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { writeRuleOf, type ActionAccess, type Operation } from './access-rules.ts';
@@ -25,8 +25,6 @@ const hasRight = async (collection: AnyCollection, work: Work, right: RightsFiel
  * lookup codes, other pages need it.
  */
 const pagesOf = ({ core }: AnyCollection, { server }: Work): readonly string[] => {
-  const isShownToAll = ({ access }: Page) =>
-    [access.member, access.external, access.guest].some((may) => may?.includes('VIEW'));
   const pages = server.areas
     .all('page')
     .filter(isShownToAll)

@@ -124,6 +124,13 @@ export function ownersIn(condition: Condition): readonly number[] | undefined {
   return [condition.is].flat().map(Number).filter(Number.isSafeInteger);
 }
 
+/** Whether all records of an enterprise meet the condition, whatever they hold. */
+export function isMetThroughout(condition: Condition, enterpriseId: number): boolean {
+  if ('all' in condition) return condition.all.every((part) => isMetThroughout(part, enterpriseId));
+  if ('any' in condition) return condition.any.some((part) => isMetThroughout(part, enterpriseId));
+  return ownersIn(condition)?.includes(enterpriseId) === true;
+}
+
 /** The texts have an index that starts with the collection and the enterprise. */
 function searchSql(text: string, paths: PathSql, sql: SqlValues, owners?: readonly number[]): string {
   if (!text) return 'true';

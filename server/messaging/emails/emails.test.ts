@@ -115,17 +115,27 @@ it('mails what is about a customer to its contact persons, and what is about an 
 it('shows an office only what is about records that it can open, and sends nothing to the people of others', async () => {
   const office = await server.signIn('ridge.office');
   const { organizer, privacy_type } = (await admin.list<Group>('groups?type=list&search=Staff Room')).rows[0]!;
-  const counselling = { group_name: 'Counselling', organizer: organizer.user_profile_id, privacy_type };
-  const hidden = await admin.post<Group>('groups', counselling);
-  const about = (page_name: string, object_id: number) => ({ object: { object_type: { page_name }, object_id } });
-  const write = async (object: object) =>
-    (await admin.post<Email>('emails', { ...draft, ...object, type: 'DRAFT' }))._id;
-  const open = await write({});
-  const closed = [await write(about('GROUP', hidden._id)), await write(about('EMAILS', open))];
+  const found = async (group_name: string) =>
+    (await admin.post<Group>('groups', { group_name, organizer: organizer.user_profile_id, privacy_type }))._id;
+  const [hidden, gone] = [await found('Counselling'), await found('Mediation')];
+  const about = (object_id: number) => ({ object: { object_type: { page_name: 'GROUP' }, object_id } });
+  const ids: number[] = [];
+  for (const object of [{}, about(hidden), about(gone)])
+    ids.push((await admin.post<Email>('emails', { ...draft, ...object, type: 'DRAFT' }))._id);
+  expect((await admin.ask('DELETE', `groups/${gone}`)).status).toBe(200);
+  const seen = async () => {
+    const { rows } = await office.list<Email>('emails?type=list&limit=100');
+    const opened = await Promise.all(ids.map((id) => office.ask('GET', `emails/${id}`)));
+    return ids.map((id, i) => [rows.some(({ _id }) => _id === id), opened[i]!.status]);
+  };
+  const [shown, closed] = [
+    [true, 200],
+    [false, 404],
+  ];
+  expect(await seen()).toEqual([shown, shown, shown]);
   const giveBack = await setRights(admin, 'ADMIN', { 'GROUP/actions/edit': false });
-  const seen = (await office.list<Email>('emails?type=list&limit=100')).rows.map(({ _id }) => _id);
-  expect([open, ...closed].map((id) => seen.includes(id))).toEqual([true, false, false]);
-  const mail = { ...draft, ...about('GROUP', hidden._id), type: 'PUBLISH' };
+  expect(await seen()).toEqual([shown, closed, closed]);
+  const mail = { ...draft, ...about(hidden), type: 'PUBLISH' };
   expect((await office.ask('POST', 'emails', mail)).status).toBe(403);
   await giveBack();
 });
