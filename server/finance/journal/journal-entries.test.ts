@@ -199,6 +199,13 @@ test('a question about what nobody has booked who is still there is for those wh
     [true, true],
   ]);
   await turn('ADMIN');
+  await platform.ask('PATCH', `${PATH}/${_id}?action=respond`, { status: 'CONFIRMED' });
+  await platform.ask('PATCH', `${PATH}/${_id}?action=respond`, { status: 'QUERIED' });
+  expect([await told(office), await told(admin)].map(([own]) => own)).toEqual([true, false]);
+  // Nor does a question end with whoever leaves it open.
+  await turn('ENTERPRISE_EXTERNAL_USER');
+  expect([await told(office), await told(admin)].map(([own]) => own)).toEqual([false, true]);
+  await turn('ADMIN');
 });
 
 test('what is confirmed, or in a closed year, keeps its files and takes further ones', async () => {

@@ -1,4 +1,4 @@
-import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { text } from '../../../domain/records/fields.ts';
 import { closedOn, fiscalYear } from '../../../domain/finance/fiscal-year.ts';
 import { glAccountCode } from '../../../domain/finance/gl-account-code.ts';
@@ -13,9 +13,11 @@ import {
 } from '../../../domain/finance/journal/journal-entry.ts';
 import { attachment, type Attachment } from '../../../domain/media/attachment.ts';
 import { isOther } from '../../../domain/records/rules.ts';
+import { notification } from '../../../domain/notifications/notification.ts';
+import type { StoredRecord } from '../../../domain/records/references.ts';
 import { badRequest, Refusal } from '../../engine/http/refusal.ts';
 import { collection, action } from '../../engine/records/collection.ts';
-import { enterpriseIdOf } from '../../engine/records/records.ts';
+import { enterpriseIdOf, type Stored } from '../../engine/records/records.ts';
 import type { Work } from '../../engine/work.ts';
 import { holdersOf, notify, opens, withdraw } from '../../notifications/index.ts';
 import { completeLines, postToLedger } from './ledger.ts';
@@ -73,7 +75,8 @@ async function followAnswer({ _id: id, je_trx_num: name, ...entry }: JournalEntr
   const asked = isThere ? [booker] : await holdersOf(work, about.page, 'EDIT', enterpriseIdOf(entry));
   const to = asked.map((one) => one._id);
   const route = `/finance/financejournalentries/${id}/view`;
-  await notify(work, { to, enterprise: entry.enterprise, about, type: 'REQUEST', text: QUERIED, route });
+  const actor = entry.response?.responded_by;
+  await notify(work, { to, enterprise: entry.enterprise, about, type: 'REQUEST', actor, text: QUERIED, route });
 }
 
 export default collection(journalEntry, {
@@ -95,6 +98,21 @@ export default collection(journalEntry, {
   async afterWrite({ record, work, before }) {
     await postToLedger(record, work, before);
     if (before && before.status !== record.status) await followAnswer(record, work);
+  },
+  /** What was asked of somebody who leaves, or loses the page, is asked of the others. */
+  async otherWritten({ record, before, core, work }) {
+    const page = journalEntry.page!;
+    const canOpen = (person: StoredRecord) => opens(work, page, person as Stored<UserProfile>);
+    if (core.path !== userProfile.path || !before || !(await canOpen(before)) || (await canOpen(record))) return;
+    const asked = [
+      { path: 'user_profile_id', is: record._id },
+      { path: 'object.object_type.page_name', is: page },
+    ];
+    for (const { object } of await work.records.find(notification, { all: asked })) {
+      const entry = await work.records.get(journalEntry, Number(object.object_id));
+      // Also whoever has let them go.
+      if (entry) await followAnswer(entry, { ...work, caller: work.server.itself });
+    }
   },
   /** Files can be added to what is confirmed or closed, but those that were there stay. */
   async otherRemoved({ record, core, work }) {

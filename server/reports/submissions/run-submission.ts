@@ -5,9 +5,9 @@ import { reportDefinition } from '../../../domain/reports/report-definition.ts';
 import { reportSubmission, type ReportSubmission } from '../../../domain/reports/report-submission.ts';
 import { nextRun } from '../../../domain/reports/schedule.ts';
 import { notAllowed, Refusal } from '../../engine/http/refusal.ts';
-import type { Queryable } from '../../engine/database/database.ts';
 import { job } from '../../engine/jobs/job.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
+import type { Stored } from '../../engine/records/records.ts';
 import { inState } from '../../engine/records/transitions.ts';
 import { streamWorkbook, type Cell } from '../../engine/reports/workbooks.ts';
 import type { Server } from '../../engine/server.ts';
@@ -87,16 +87,13 @@ function failureOf(error: unknown, server: Server): ReportSubmission['failure'] 
   return { reason: 'QUERY', detail: code === 'QUERY_FAULT' ? String(moreInfo) : message };
 }
 
-const submitterOf = ({ run_by, run_as }: ReportSubmission, { sessions }: Server, db: Queryable) =>
-  sessions.actingAs(db, run_by.user_profile_id, run_as.enterprise_id, new Date());
-
 /** Marks the run as begun, unless it has been cancelled meanwhile. */
-const begin = (server: Server, id: number) =>
+const begin = (server: Server, id: number, isActive: boolean) =>
   server.write(server.itself, async (work) => {
     const run = (await work.records.hold(reportSubmission, id))!;
     if (!['PENDING', 'RUNNING'].includes(run.status.lookup_name)) return undefined;
     // A schedule outlasts the days on which its submitter, or their enterprise, is inactive.
-    const next = (await submitterOf(run, server, work.tx)) ? undefined : nextRun(run, work.now);
+    const next = isActive ? undefined : nextRun(run, work.now);
     if (next) {
       await work.records.update(reportSubmission, id, {
         ...next,
@@ -150,10 +147,11 @@ const end = (server: Server, id: number, outcome: Outcome, utcOffset?: number) =
   });
 
 /** Runs a submission with the rights that its submitter has now. */
-async function perform(server: Server, id: number): Promise<void> {
-  const run = await begin(server, id);
+async function perform(server: Server, { _id: id, run_by, run_as }: Stored<ReportSubmission>): Promise<void> {
+  const { sessions, database } = server;
+  const caller = await sessions.actingAs(database, run_by.user_profile_id, run_as.enterprise_id, new Date());
+  const run = await begin(server, id, !!caller);
   if (!run) return;
-  const caller = await submitterOf(run, server, server.database);
   let outcome: Outcome | undefined;
   try {
     if (!caller) throw notAllowed();
@@ -187,7 +185,7 @@ export default job('reports', POLL_SECONDS, async (server) => {
     if (due) {
       // Whoever has submitted many waits for one of everybody else's before the next one.
       served.push(due.run_by.user_profile_id);
-      await perform(server, due._id);
+      await perform(server, due);
     } else if (served.length) served.length = 0;
     else return;
   }
