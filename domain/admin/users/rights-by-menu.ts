@@ -51,11 +51,10 @@ export function changesByMenu(before: readonly RightsRow[], edited: FlagIndex): 
       for (const page of pages)
         for (const { field, is_enabled } of changed) changes.set(actionKey(page, field), is_enabled);
       // What belongs to the page is seen with Edit, not with View alone: guests see surveys, but not who has answered.
-      const edit = changed.find(({ field }) => field === 'edit');
-      if (edit)
-        for (const page of pagesBelongingTo(child.page_name!)) {
-          changes.set(actionKey(page, 'edit'), edit.is_enabled);
-          if (edit.is_enabled)
+      for (const page of pagesBelongingTo(child.page_name!))
+        for (const { field, is_enabled } of changed) {
+          if (field === 'edit' || field === 'create') changes.set(actionKey(page, field), is_enabled);
+          if (field === 'edit' && is_enabled)
             for (const key of [page, `${page}/${ACTIONS}`, actionKey(page, 'view')]) changes.set(key, true);
         }
       // A page's further entries only show or hide it.

@@ -146,6 +146,8 @@ it('takes and gives what belongs to a page together with it, and shows guests no
     ['TOURNAMENT_EVENTS', 'edit', true, stats, ['edit', 'view']],
     ['SURVEYS', 'view', false, answers, []],
     ['SURVEYS', 'view', true, answers, ['call', 'locate', 'message', 'view']],
+    ['GL_ACCOUNT_CLASSES', 'create', false, 'FINANCE_SETTINGS', ['edit', 'filters', 'view']],
+    ['GL_ACCOUNT_CLASSES', 'create', true, 'FINANCE_SETTINGS', ['create', 'edit', 'filters', 'view']],
   ] as const) {
     expect(await change('ADMIN', page, field, isOn)).toBe(200);
     expect(await granted('ADMIN', of), `${page} ${field} ${isOn}`).toEqual(left);
