@@ -1,4 +1,7 @@
 import { mediaTypesEnum } from '../constants/media-types.ts';
+import type { RightsField } from '../constants/rights.ts';
+import type { ActionRule } from '../records/action-rules.ts';
+import { isMe } from '../records/actor.ts';
 import { file, flag, image, lookup, object, text, number, datetime } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
@@ -64,10 +67,16 @@ export const LARGEST_ASSET_IMAGE = Number(mediaTypesEnum.IMAGEMAXSIZE) * 1024;
 // Which kinds are taken depends on the asset's type, so the collection checks that itself.
 const media = { anyKind: true, largest: LARGEST_ASSET };
 
+/** Whoever makes media keeps their own. Once that right is gone, what they have made is the enterprise's alone. */
+const kept = (right: RightsField): ActionRule<DigitalAsset> => ({
+  who: ({ created_by }, actor) => actor.can(right) || (actor.can('CREATE') && isMe(created_by, actor)),
+});
+
 export const digitalAsset = core<DigitalAsset>({
   path: 'digitalassets',
   display: 'title',
   page: 'DIGITAL_ASEETS',
+  actions: { EDIT: kept('EDIT'), DELETE: kept('DELETE'), publish: kept('PUBLISH') },
   json: 'digitalAssetsData',
   fields: {
     title: text({ required: true, max: 120 }),

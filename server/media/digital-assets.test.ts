@@ -100,15 +100,21 @@ it('keeps drafts, and who has opened what, from administrators who edit no media
   expect(await seen()).toEqual([200, 1]);
   const link = { ...video, is_external_source: true, asset_url: 'https://example.com/final.mp4' };
   const own = await office.post<DigitalAsset>('digitalassets', link);
-  const publish = () => act(office, own, 'publish', { is_published: true });
+  const keep = async () => [
+    await act(office, own, 'publish', { is_published: true }),
+    (await office.ask('PUT', `digitalassets/${own._id}`, { title: 'Final' })).status,
+  ];
   const restore = await setRights(admin, 'ADMIN', {
     'DIGITAL_ASEETS/actions/edit': false,
     'DIGITAL_ASEETS/actions/publish': false,
   });
-  expect([...(await seen()), await publish()]).toEqual([404, 0, 200]);
+  expect([await seen(), await keep()]).toEqual([
+    [404, 0],
+    [200, 200],
+  ]);
   // Whoever makes no media any more doesn't decide about their own either.
   await setRights(admin, 'ADMIN', { 'DIGITAL_ASEETS/actions/create': false });
-  expect(await publish()).toBe(403);
+  expect(await keep()).toEqual([403, 403]);
   await restore();
 });
 

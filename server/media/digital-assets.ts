@@ -1,13 +1,12 @@
-import type { RightsField } from '../../domain/constants/rights.ts';
 import { flag } from '../../domain/records/fields.ts';
 import { priceAt } from '../../domain/media/asset-price.ts';
 import { isOwnAsset } from '../../domain/media/asset-rules.ts';
 import { filterTypeOf, TAG_KEYS, tagKinds, type TagKey } from '../../domain/media/asset-tags.ts';
 import { digitalAsset, type DigitalAsset } from '../../domain/media/digital-asset.ts';
-import { Refusal, given, notAllowed } from '../engine/http/refusal.ts';
+import { Refusal, given } from '../engine/http/refusal.ts';
 import { collection, action } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
-import type { Present, Visible, WriteRequest } from '../engine/records/hooks.ts';
+import type { Present, Visible } from '../engine/records/hooks.ts';
 import { pickRecords } from '../engine/records/read-records.ts';
 import { oversees, whereCallerCan, whereCallerOversees } from '../engine/records/where-caller.ts';
 import { isPlatform, membershipIn } from '../engine/session/caller.ts';
@@ -24,15 +23,7 @@ const COUNTERS = [
   'count_comments',
 ] as const;
 
-/** Whoever makes media keeps their own. Once that right is gone, what they have made is the enterprise's alone. */
-const keeping =
-  (right: RightsField) =>
-  async ({ work: { caller, server }, enterpriseId, record }: WriteRequest<DigitalAsset>): Promise<boolean> =>
-    (await server.rights.can(caller, 'DIGITAL_ASEETS', right, enterpriseId)) ||
-    (isOwnAsset(record!, caller.profileId) &&
-      (await server.rights.can(caller, 'DIGITAL_ASEETS', 'CREATE', enterpriseId)));
-
-/** Creators and administrators who edit media see all; others what is published for their role. */
+/** Who makes media sees their own, and administrators who edit media all; others what is published for their role. */
 async function visible({ work }: Visible): Promise<Condition | undefined> {
   const { caller } = work;
   if (isPlatform(caller)) return undefined;
@@ -82,8 +73,8 @@ async function hasOptions(key: TagKey, enterpriseId: string, work: Work): Promis
 
 export default collection(digitalAsset, {
   access: {
-    change: keeping('EDIT'),
-    remove: keeping('DELETE'),
+    change: 'own',
+    remove: 'own',
     fields: [
       'title',
       'digital_asset_details',
@@ -120,8 +111,6 @@ export default collection(digitalAsset, {
       takes: { is_published: flag() },
       async run({ work, record, values: { is_published } }) {
         const asset = given(record);
-        const { enterprise_id: enterpriseId } = asset.enterprise;
-        if (!(await keeping('PUBLISH')({ work, enterpriseId, record: asset }))) throw notAllowed();
         return work.records.update(digitalAsset, asset._id, publication(is_published, work, asset));
       },
     }),

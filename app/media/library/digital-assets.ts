@@ -12,6 +12,7 @@ import {
   typeOfSegment,
 } from '../../../domain/media/asset-rules.ts';
 import { digitalAsset, type DigitalAsset } from '../../../domain/media/digital-asset.ts';
+import { isPossible } from '../../../domain/records/action-rules.ts';
 import { Screen } from '../../core/screen.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
 import { linkCell } from '../../framework/table/link-cell.ts';
@@ -29,11 +30,6 @@ const listedType = ({ route }: Context) => typeOfSegment(route.snapshot.params['
 const isMobileView = ({ route }: Context) => route.snapshot.data['isMobileView'] === true;
 const translated = (key: string, values?: object) => inject(TranslateService).instant(key, values) as string;
 
-/** For the creator while they make media, and for those with the right. */
-const managing = (right: RightsField): RecordAction<DigitalAsset> => ({
-  right: 'VIEW',
-  when: (asset, { me, can }) => (isOwnAsset(asset, me) && can('CREATE')) || can(right),
-});
 const reacting = (right: RightsField, how: 'like' | 'socialShare' | 'downloadFile'): RecordAction<DigitalAsset> => ({
   right: () => inject(AssetReactions).offers(right),
   run: (asset) => inject(AssetReactions)[how](asset),
@@ -82,21 +78,23 @@ export const digitalAssets = kind(digitalAsset, {
     COMMENT: { right: 'VIEW', go: (asset) => assetPaths.page(asset, 'true') },
     SHARE: reacting('SHARE', 'socialShare'),
     DOWNLOAD: { ...reacting('DOWNLOAD', 'downloadFile'), when: isDownloadable },
+    // The core says who edits, publishes and deletes an asset: its maker needs none of these rights.
     EDIT: {
-      ...managing('EDIT'),
+      right: 'VIEW',
       go: assetPaths.edit,
-      view: { when: (asset, context) => !isOwnArchived(asset, context) && managing('EDIT').when!(asset, context) },
+      view: { when: (asset, context) => !isOwnArchived(asset, context) },
     },
     UNARCHIVE: {
       only: 'view',
       right: 'VIEW',
       label: 'COMMON_BUTTONS.BUTTON_UNARCHIVE',
       icon: 'box-open',
-      when: isOwnArchived,
+      when: (asset, context) => isOwnArchived(asset, context) && isPossible(digitalAsset, 'EDIT', asset, context),
       send: () => ({ is_archive: false }),
     },
     DIGITAL_ASSETS_PUBLISH: {
-      ...managing('PUBLISH'),
+      right: 'VIEW',
+      action: 'publish',
       label: ({ is_published }) => (is_published ? 'DIGITAL_ASSETS.UN_PUBLISH' : 'COMMON_BUTTONS.BUTTON_PUBLISH'),
       icon: ({ is_published }) => (is_published ? 'eye-slash' : 'upload'),
       send: (asset, _context, _answers, seen) => inject(DigitalAssetsService).publishUnpublishDigitalAsset(asset, seen),
@@ -104,7 +102,7 @@ export const digitalAssets = kind(digitalAsset, {
       logAs: 'publishAndUnpublish',
     },
     DELETE: {
-      ...managing('DELETE'),
+      right: 'VIEW',
       only: 'view',
       confirm({ count_comments }, context) {
         const more = count_comments ? 'POSTS.CONFIRM_COMMENTED_DELETE' : undefined;
