@@ -4,7 +4,8 @@ import type { PersonRef, TenantRecord } from '../../records/references.ts';
 
 export interface TreasureHuntNavigatedClue {
   clue_id: number;
-  reached_datetime: string;
+  /** The player's own to know. */
+  reached_datetime?: string;
 }
 
 export type Player = Pick<PersonRef, '_id' | 'f_name' | 'l_name' | 'user_image_path' | 'user_image_name'> & {
@@ -14,8 +15,8 @@ export type Player = Pick<PersonRef, '_id' | 'f_name' | 'l_name' | 'user_image_p
 /** One player's run of one hunt. All its times are the server's. */
 export interface TreasureHuntUserNavigation extends TenantRecord {
   treasure_hunt_id: number;
-  /** Expanded in lists. */
-  user_profile_id: number | Player;
+  /** Expanded in lists. Others don't learn who is still on the way. */
+  user_profile_id?: number | Player;
   player_name: string;
   duuId: string;
   is_guest_user_enabled: boolean;

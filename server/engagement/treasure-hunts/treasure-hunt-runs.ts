@@ -44,9 +44,17 @@ export default collection(treasureHuntRun, {
     fields: ['treasure_hunt_id', 'player_name', 'duuId', 'user_navigated_clues'],
   },
   // Guests learn how many players have reached a clue, but not who they are.
-  hidden: ({ work: { caller } }) =>
-    isGuest(caller) ? ['duuId', 'user_profile_id', 'player_name', 'created_by', 'updated_by'] : ['duuId'],
+  hidden: ({ work: { caller } }) => [
+    'duuId',
+    'player_name',
+    'created_by',
+    'updated_by',
+    ...(isGuest(caller) ? (['user_profile_id'] as const) : []),
+  ],
   sort: '_id$1',
+  unsearchable: ['user_profile_id'],
+  // The app finds a player's own run by it.
+  filters: { user_profile_id: ({ work: { caller } }) => ({ path: 'user_profile_id', is: caller.profileId }) },
 
   async beforeWrite({ draft, work, before }) {
     draft.treasure_hunt_id = (before ?? draft).treasure_hunt_id;
@@ -66,6 +74,11 @@ export default collection(treasureHuntRun, {
   },
 
   async present({ records: runs, work, request }) {
+    // Others learn how many have reached a clue and who has finished, but not who is where, or was when.
+    for (const run of runs.filter((one) => one.user_profile_id !== work.caller.profileId)) {
+      run.user_navigated_clues = run.user_navigated_clues.map(({ clue_id }) => ({ clue_id }));
+      if (!run.end_datetime) delete run.user_profile_id;
+    }
     if (!request || !runs.length || isGuest(work.caller)) return;
     const ids = runs.map(({ user_profile_id }) => Number(user_profile_id)).filter(Boolean);
     const found = await work.records.find(userProfile, { path: '_id', is: ids });

@@ -1,7 +1,10 @@
 import { describe, expect, it } from 'vitest';
 import type { TreasureHuntsPlayFile } from '../../../domain/engagement/treasure-hunts/play-file.ts';
 import type { TreasureHuntClue } from '../../../domain/engagement/treasure-hunts/treasure-hunt-clue.ts';
-import type { TreasureHuntUserNavigation as Run } from '../../../domain/engagement/treasure-hunts/treasure-hunt-run.ts';
+import type {
+  Player,
+  TreasureHuntUserNavigation as Run,
+} from '../../../domain/engagement/treasure-hunts/treasure-hunt-run.ts';
 import type { TreasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
 import { setRights } from '../../engine/testing/set-rights.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
@@ -164,8 +167,18 @@ describe('a run', () => {
       await arrive(member),
     ]).toEqual([400, 400, 400, 403, 200, 200]);
     expect(await member.get(path)).not.toHaveProperty('end_datetime');
+    // Others learn how many are here, and later who has finished.
+    const runs = `treasurehuntruns?type=list&treasure_hunt_id=${hunt._id}`;
+    const seen = async (query = '') => (await admin.list<Run>(runs + query)).rows;
+    const own = (await member.list<Run>(runs)).rows[0]!.user_profile_id as Player;
+    expect([(await seen())[0], await seen(`&user_profile_id=${own._id}`)]).toEqual([
+      expect.not.objectContaining({ user_profile_id: expect.anything() }),
+      [],
+    ]);
 
     await arrive(member, a, b);
+    expect(await seen()).toMatchObject([{ user_profile_id: own }]);
+    expect((await seen())[0]!.user_navigated_clues).toEqual(ids.map((clue_id) => ({ clue_id })));
     const run = await member.get<Run>(path);
     expect(run.user_navigated_clues).toEqual([
       { clue_id: ids[0], reached_datetime: expect.not.stringContaining(PAST) },
