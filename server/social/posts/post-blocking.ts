@@ -8,8 +8,7 @@ import { announceChange } from './post-rooms.ts';
 export async function setPostBlocked(work: Work, postId: number, blocked: boolean): Promise<void> {
   const before = await work.records.hold(post, postId);
   if (!before || (before.is_blocked ?? false) === blocked) return;
-  // Authors aren't told which moderator it was.
-  const stored = await work.records.update(post, postId, { is_blocked: blocked, updated_by: before.updated_by });
+  const stored = await work.records.update(post, postId, { is_blocked: blocked });
   await announceChange(work, before, stored);
   await followAccess(work, { page: 'POST', id: postId });
   if (!blocked) await catchUp(work, stored);

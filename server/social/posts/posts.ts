@@ -76,6 +76,8 @@ export const posts: Collection<Post> = collection(post, {
   sort: 'updatedTime$-1',
   visible: visiblePosts,
   hidden: ({ work, record }) => [
+    // Authors aren't told which moderator has blocked their post.
+    'updated_by',
     ...(!record || record.is_archive ? (['post_file_path', 'post_poster_path'] as const) : []),
     ...(!record && isGuest(work.caller) ? (['tagged_users'] as const) : []),
   ],

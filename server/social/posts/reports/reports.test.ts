@@ -36,7 +36,7 @@ it('gathers the reports of a post, and the status takes it out of the feeds and 
   expect([await set(member, 'BLOCKED'), await set(admin, 'NONSENSE')]).toEqual([403, 400]);
   await set(admin, 'BLOCKED');
   expect(await find(member, 'small gym')).toBeUndefined();
-  expect(await find(coach, 'small gym')).toMatchObject({ updated_by: { f_name: 'Clara' } });
+  expect(await find(coach, 'small gym')).not.toHaveProperty('updated_by');
   await set(admin, 'DISMISSED');
   expect(await find(member, 'small gym')).toBeDefined();
 
