@@ -24,15 +24,17 @@ async function ownProfiles({ records, server, caller }: Work): Promise<Profile[]
 const isMemberOf = (enterpriseId: number | undefined) => (profile: Profile) =>
   profile.enterprise.enterprise_id === enterpriseId;
 
-/** With which profile the caller works in an enterprise: a member's, or that of an administrator of the one above it. */
+/**
+ * With which profile the caller works in an enterprise: a member's, else one that administers it from above, else a fan's.
+ * Who follows an enterprise that they administer reaches their fan's profile by signing in there.
+ */
 function profileFor({ caller }: Work, target: Stored<Enterprise>, profiles: readonly Profile[]): Profile | undefined {
   if (isInactive(target)) return undefined;
-  const member = profiles.find(isMemberOf(target._id));
+  const own = profiles.find(isMemberOf(target._id));
+  if (own && own.user_role.lookup_name !== 'ENTERPRISE_EXTERNAL_USER') return own;
+  if (isPlatform(caller)) return profiles.find((one) => one._id === caller.profileId);
   const above = profiles.find(isMemberOf(target.parent_enterprise_id?._id));
-  const administrator = administers(above?.user_role.lookup_name) ? above : undefined;
-  // Who follows the enterprise as a fan still administers it.
-  if (member && !(administrator && member.user_role.lookup_name === 'ENTERPRISE_EXTERNAL_USER')) return member;
-  return isPlatform(caller) ? profiles.find((one) => one._id === caller.profileId) : administrator;
+  return administers(above?.user_role.lookup_name) ? above : own;
 }
 
 /** Opens a session in another enterprise in place of the caller's, which would else stay open unseen. */

@@ -43,11 +43,24 @@ test('switching the enterprise replaces the session, and signing out leaves none
   expect(await Promise.all([home, there!, back].map(statusOf))).toEqual([401, 401, 401]);
 });
 
-test('an administrator of the enterprise above who follows one as a fan still administers it', async () => {
-  await server.admit('ridge.admin', 2, 'ENTERPRISE_EXTERNAL_USER');
-  const admin = await server.signIn('ridge.admin', 1);
-  const { body } = await admin.ask('POST', 'users?action=SwitchEnterprise', { enterprise: { enterprise_id: 2 } });
-  expect(body).toMatchObject({ user: { user_role: { lookup_name: 'ENTERPRISE_ADMIN' } } });
+test('who follows an enterprise that they administer from above is a fan only where they sign in there', async () => {
+  const enterprise = { enterprise_id: 2 };
+  const enter = async (who: Visitor, action: string, body: object) =>
+    ((await who.ask('POST', `users?action=${action}`, body)).body as LoginReplyBody).user.user_role.lookup_name;
+  const roles = await Promise.all(
+    ['ridge.admin', 'super.admin'].map(async (user_account) => {
+      await server.admit(user_account, 2);
+      const there = { user_account, password: 'secret', loginEnterpriseId: 2 };
+      return [
+        await enter(await server.signIn(user_account), 'SwitchEnterprise', { enterprise }),
+        await enter(server.visitor, 'Login', there),
+      ];
+    }),
+  );
+  expect(roles).toEqual([
+    ['ENTERPRISE_ADMIN', 'ENTERPRISE_EXTERNAL_USER'],
+    ['SUPER_ADMIN', 'ENTERPRISE_EXTERNAL_USER'],
+  ]);
 });
 
 test('nobody signs in to or writes in an inactive enterprise until it is activated again', async () => {
