@@ -1,7 +1,7 @@
 import { event } from '../../../domain/events/event.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Visible } from '../../engine/records/hooks.ts';
-import { whereCallerCan } from '../../engine/records/where-caller.ts';
+import { whereCallerCan, whereCallerIs } from '../../engine/records/where-caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { visibleEvents } from '../../events/index.ts';
 
@@ -15,8 +15,7 @@ export const ofShownMatches =
   (path: string) =>
   async ({ work }: { work: Work }): Promise<Condition> => {
     const off: Condition = { path: 'is_enabled', is: false };
-    const hidden = await work.records.ids(event, {
-      all: [off, { not: await visibleMatches({ work, picking: false }) }],
-    });
+    const seen = await visibleMatches({ work, picking: false });
+    const hidden = await work.records.ids(event, { all: [whereCallerIs(work, 'guests'), off, { not: seen }] });
     return { not: { path, is: hidden } };
   };
