@@ -139,6 +139,8 @@ export default [
     const groups = new Map((await work.records.find(group, { all: [] })).map((one) => [one._id, one]));
     await work.records.changeAll(groupMember, withStatus('is_blocked', 'is_self_rejected'), (member) => {
       const { membership_status, removed_at, updated_by, updatedAt, user_profile } = member;
+      // The last version has kept this itself. The group may have other managers since.
+      if (removed_at === updatedAt) return undefined;
       const [by, parent] = [updated_by?._id ?? 0, groups.get(member.group.group_id)];
       const byManager = by !== user_profile.user_profile_id && !!parent && manages(parent, by);
       const isPutOut = membership_status === 'is_blocked' || byManager;

@@ -17,6 +17,7 @@ it('knows after an update who was put out of a group, and who had left before so
       [manager, { membership_status: 'is_self_rejected' }, true],
       [other, { membership_status: 'is_self_rejected' }, false],
       [other, { membership_status: 'is_self_rejected', removed_at: '2026-01-01T00:00:00.000Z' }, false],
+      [other, { membership_status: 'is_self_rejected', removed_at: work.now.toISOString() }, true],
       [other, { membership_status: 'is_blocked' }, true],
     ] as const;
     const people = stored.map((_, i) => 900_001 + i);
