@@ -2,6 +2,7 @@ import { isPublicEvent } from '../../../domain/events/event-rules.ts';
 import { event, type Event } from '../../../domain/events/event.ts';
 import { reservation } from '../../../domain/facilities/reservations/reservation.ts';
 import { visitorHistory } from '../../../domain/facilities/visitors/visitor-history.ts';
+import type { CoreOf } from '../../../domain/records/record-core.ts';
 import { openAmong } from '../../engine/records/access.ts';
 import type { OtherWritten } from '../../engine/records/hooks.ts';
 import { seed } from '../../engine/seeds/seed.ts';
@@ -27,18 +28,18 @@ export async function namePrivateEvents(work: Work, records: readonly OfEvent[])
   }
 }
 
-async function forgetNames({ records }: Work, closed: number[]): Promise<void> {
-  for (const core of [reservation, visitorHistory])
-    for (const one of await records.find<OfEvent>(core, { path: 'event.event_id', is: closed }))
-      await records.updateQuietly<OfEvent>(core, one._id, { event: { ...one.event!, event_name: '' } });
+async function forgetNames({ records }: Work, core: CoreOf<OfEvent>, closed: number[]): Promise<void> {
+  for (const one of await records.find(core, { path: 'event.event_id', is: closed }))
+    await records.updateQuietly(core, one._id, { event: { ...one.event!, event_name: '' } });
 }
 
 /** Reservations have just been given the new name of an event that was renamed. */
 export async function forgetNewName({ core, record, work }: OtherWritten): Promise<void> {
-  if (core.path === event.path && !isPublicEvent(record as Event)) await forgetNames(work, [record._id]);
+  if (core.path === event.path && !isPublicEvent(record as Event)) await forgetNames(work, reservation, [record._id]);
 }
 
 // Earlier versions stored them.
-export default seed('names of private events', 17, async ({ work }) =>
-  forgetNames(work, await work.records.ids(event, { not: { path: 'privacy_type.lookup_name', is: 'PUBLIC' } })),
-);
+export default seed('names of private events', 17, async ({ work }) => {
+  const closed = await work.records.ids(event, { not: { path: 'privacy_type.lookup_name', is: 'PUBLIC' } });
+  for (const core of [reservation, visitorHistory]) await forgetNames(work, core, closed);
+});
