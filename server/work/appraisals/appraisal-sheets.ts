@@ -1,4 +1,4 @@
-import { hasAnswers, type LedProject, sheetsFor } from '../../../domain/work/appraisals/appraisal-sheets.ts';
+import { hasAnswers, sheetsFor } from '../../../domain/work/appraisals/appraisal-sheets.ts';
 import { openStep, statusOf, STEPS } from '../../../domain/work/appraisals/appraisal-steps.ts';
 import {
   appraisalTemplate,
@@ -19,7 +19,7 @@ import { oncePerWork } from '../../engine/once-per-work.ts';
 import { isSame } from '../../engine/records/is-same.ts';
 import { codeOf } from '../workforce/time-records.ts';
 import { holdAll, keepSheet } from './keep-sheet.ts';
-import { ledProjectsOf } from './led-projects.ts';
+import { type LedProjects, ledProjectsOf } from './led-projects.ts';
 
 interface StoredSheets {
   appraisal: WorkAppraisal;
@@ -41,9 +41,10 @@ async function keepSheets(
   work: Work,
   template: WorkAppraisalTemplate,
   employee: WorkResource,
-  projects: readonly LedProject[],
+  projectsOf: LedProjects,
   stored?: StoredSheets,
 ): Promise<WorkAppraisal> {
+  const projects = projectsOf(employee._id, stored?.parts);
   const { appraisal, parts } = sheetsFor(template, employee, projects, work.now.toISOString(), stored);
   const name = statusOf(appraisal);
   const status = await statuses(work, name, () => codeOf(work, 'WORK_APPRAISAL_STATUSES', name));
@@ -96,9 +97,9 @@ export async function keepAppraisals(work: Work, template: WorkAppraisalTemplate
     appraisals.map((one) => [one.work_resource.work_resource_id, { appraisal: one, parts: parts.get(one._id) ?? [] }]),
   );
   const ids = activeResourcesOf(template);
-  const projectsOf = await ledProjectsOf(work, template, ids);
+  const projectsOf = await ledProjectsOf(work, template, ids, [...parts.values()].flat());
   for (const employee of await work.records.find(workResource, { path: '_id', is: ids }))
-    await keepSheets(work, template, employee, projectsOf(employee._id), stored.get(employee._id));
+    await keepSheets(work, template, employee, projectsOf, stored.get(employee._id));
   for (const [id, sheets] of stored) if (!ids.includes(id)) await withdraw(work, sheets);
 }
 
@@ -106,7 +107,7 @@ export async function keepAppraisals(work: Work, template: WorkAppraisalTemplate
 export async function moveOn(work: Work, appraisal: WorkAppraisal): Promise<WorkAppraisal> {
   const template = (await work.records.get(appraisalTemplate, appraisal.appraisal_template_name.template_id))!;
   const employee = (await work.records.get(workResource, appraisal.work_resource.work_resource_id))!;
-  const projectsOf = await ledProjectsOf(work, template, [employee._id]);
   const stored = { appraisal, parts: await partsOf(work, [appraisal]) };
-  return keepSheets(work, template, employee, projectsOf(employee._id), stored);
+  const projectsOf = await ledProjectsOf(work, template, [employee._id], stored.parts);
+  return keepSheets(work, template, employee, projectsOf, stored);
 }

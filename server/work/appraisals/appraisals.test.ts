@@ -260,6 +260,9 @@ describe('an appraisal', async () => {
     await admin.put(`workresources/${idOf('Ingrid')}`, { is_enabled: false });
     expect(await waitsFor()).toEqual(['Stefan Vogel', 'Kept']);
     expect(await waitsFor(unwritten!._id)).toEqual(['Stefan Vogel', undefined]);
+    // Nor is it lost once nobody finds a task of the employee's there.
+    await change(template, { effective_start_date: day(-9000), effective_end_date: day(-8999) });
+    expect(await waitsFor()).toEqual(['Stefan Vogel', 'Kept']);
     expect((await supervisor.ask('PATCH', `workappraisalspl/${partId}?action=confirm`, {})).status).toBe(200);
   });
 

@@ -1,5 +1,6 @@
 import { referenceTo } from '../../../domain/records/reference-values.ts';
-import type { LedProject } from '../../../domain/work/appraisals/appraisal-sheets.ts';
+import { hasAnswers, type LedProject } from '../../../domain/work/appraisals/appraisal-sheets.ts';
+import type { WorkAppraisalPL } from '../../../domain/work/appraisals/appraisal.ts';
 import type { Template } from '../../../domain/work/appraisals/template.ts';
 import { workTask, workTicket } from '../../../domain/work/projects/work-item.ts';
 import { type ProjectLeader, projectRef, workProject } from '../../../domain/work/projects/work-project.ts';
@@ -11,22 +12,28 @@ import { inEnterprise } from '../workforce/standing.ts';
 
 const NO_END = '9999';
 
+export type LedProjects = (resourceId: number, parts?: readonly WorkAppraisalPL[]) => LedProject[];
+
 /**
- * By employee: the projects in which they had a task or a ticket during the template's period, each with those who led
- * it last and those who lead it next. Nobody is their own project leader.
+ * By employee: the projects in which they had a task or a ticket during the template's period, or in which a leader has
+ * begun to rate them, each with those who led it last and those who lead it next. Nobody is their own project leader.
  */
 export async function ledProjectsOf(
   { records, now }: Work,
   { enterprise, effective_start_date, effective_end_date }: Template,
   resourceIds: readonly number[],
-): Promise<(resourceId: number) => LedProject[]> {
+  stored: readonly WorkAppraisalPL[] = [],
+): Promise<LedProjects> {
   const [first, last] = [dayOf(effective_start_date), dayOf(effective_end_date)];
   const isWithin = (start: string, end?: string | null) => dayOf(start) <= last && dayOf(end || NO_END) >= first;
   const assigned = {
     all: [inEnterprise(enterprise.enterprise_id), { path: 'resource_assignments.work_resource_id', is: resourceIds }],
   };
   const items = [...(await records.find(workTask, assigned)), ...(await records.find(workTicket, assigned))];
-  const projectIds = items.flatMap(({ project }) => project?.project_id ?? []);
+  const projectIds = [
+    ...items.flatMap(({ project }) => project?.project_id ?? []),
+    ...stored.map(({ work_project }) => work_project.project_id),
+  ];
   const projects = await records.find(workProject, { path: '_id', is: [...new Set(projectIds)] });
   const leaderIds = projects.flatMap((one) => one.project_leaders.map((leader) => leader.work_resource_id));
   const employed = (await records.find(workResource, { path: '_id', is: leaderIds })).filter((one) =>
@@ -46,7 +53,10 @@ export async function ledProjectsOf(
     return lines.filter((line) => until(line) === latest);
   }
 
-  return (resourceId) => {
+  return (resourceId, parts = []) => {
+    const begun = parts
+      .filter((part) => hasAnswers(part.appraisal_elements))
+      .map((part) => part.work_project.project_id);
     const own = items.filter(({ resource_assignments }) =>
       resource_assignments.some(
         (line) => line.work_resource_id === resourceId && isWithin(line.effective_start_date, line.effective_end_date),
@@ -57,7 +67,7 @@ export async function ledProjectsOf(
         .filter(({ _id }) => _id !== resourceId && lines.some((line) => line.work_resource_id === _id))
         .map(refOf);
     return projects
-      .filter(({ _id }) => own.some(({ project }) => project?.project_id === _id))
+      .filter(({ _id }) => begun.includes(_id) || own.some(({ project }) => project?.project_id === _id))
       .map((project): LedProject => ({
         work_project: referenceTo(projectRef(), project),
         project_leaders: others(lastLeaders(project.project_leaders)),
