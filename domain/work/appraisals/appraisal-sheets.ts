@@ -35,15 +35,20 @@ const rowsAt = (
       return { ...row, element_value: old?.element_value, rating_value: isSameScale ? old.rating_value : undefined };
     });
 
-function partsFor(template: WorkAppraisalTemplate, projects: readonly LedProject[], stored: Sheets['parts']) {
+function partsFor(
+  template: WorkAppraisalTemplate,
+  projects: readonly LedProject[],
+  stored: Sheets['parts'],
+  isOpen: boolean,
+) {
   const { enterprise, business_entity_name } = template;
   const asked = template.appraisal_elements.some(isAt('PROJECT_LEADER')) ? projects : [];
   const open = asked.flatMap(({ work_project, project_leaders, next_leaders }) => {
     const old = stored.find((part) => part.work_project.project_id === work_project.project_id);
     if (old?.completed_date) return [];
     const appraisal_elements = rowsAt(template, 'PROJECT_LEADER', old?.appraisal_elements);
-    // A part passes to the next leaders. What is written in it waits for them.
-    const taking = old ? [next_leaders, hasAnswers(appraisal_elements) ? old.project_leaders : []] : [];
+    // A part passes to the next leaders, and waits for them once the first ones could fill it in.
+    const taking = old ? [next_leaders, isOpen ? old.project_leaders : []] : [];
     const raters = [project_leaders, ...taking].find((people) => people.length);
     if (!raters) return [];
     const part = { enterprise, business_entity_name, is_enabled: true, ...old };
@@ -64,7 +69,9 @@ export function sheetsFor(
   if (before && !openStep(before)) return { ...stored, appraisal: { ...before, is_enabled: true } };
   const isDone = (level: Level) => !!before?.[STEPS[level].date];
   const { _id, template_name, applicable_year, effective_start_date: start, effective_end_date: end } = template;
-  const parts = isDone('PROJECT_LEADER') ? stored!.parts : partsFor(template, projects, stored?.parts ?? []);
+  const parts = isDone('PROJECT_LEADER')
+    ? stored!.parts
+    : partsFor(template, projects, stored?.parts ?? [], isDone('SELF'));
   const roles = {
     work_resource: refOf(employee),
     supervisor: (isDone('SUPERVISOR') ? before! : employee.employment_profiles).supervisor,

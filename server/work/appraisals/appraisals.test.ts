@@ -226,7 +226,7 @@ describe('an appraisal', async () => {
     expect([await rate(supervisor, id, 'SUPERVISOR'), await rate(colleague, id, 'SUPERVISOR')]).toEqual([403, 200]);
   });
 
-  it("keeps what a project's only leader has written for the next one", async () => {
+  it("asks the next leader for what a project's only one hasn't confirmed, and keeps what is written", async () => {
     const [fleet] = (await admin.list<WorkProject>('workprojects?type=list&search=Fleet')).rows;
     // All but Ingrid begin after this period.
     const period = { effective_start_date: day(-90), effective_end_date: day(-10) };
@@ -238,31 +238,39 @@ describe('an appraisal', async () => {
         })),
       });
     await lead('Ingrid');
-    const template = await newTemplate({ assigned_resources: assigned('Emil'), ...period });
-    const [{ _id: id }] = (await appraisalsOf(template)) as [WorkAppraisal];
-    expect([await rate(emil, id, 'SELF'), await confirm(emil, id, 'SELF_DONE')]).toEqual([200, 200]);
-    const ofFleet = async (of = id) =>
-      (await partsOf(admin, of)).find(({ work_project }) => work_project.project_id === fleet!._id)!;
-    const { _id: partId, appraisal_elements } = await ofFleet();
-    await leader.put(`workappraisalspl/${partId}`, { appraisal_elements: filled(appraisal_elements, 'Kept') });
-    const waitsFor = async (of = id) => {
-      const part = await ofFleet(of);
-      return [part.project_leaders[0]!.work_resource_name, part.appraisal_elements[0]!.element_value];
+    const started = async () => {
+      const template = await newTemplate({ assigned_resources: assigned('Emil'), ...period });
+      const [{ _id }] = (await appraisalsOf(template)) as [WorkAppraisal];
+      expect([await rate(emil, _id, 'SELF'), await confirm(emil, _id, 'SELF_DONE')]).toEqual([200, 200]);
+      return [template, _id] as const;
     };
+    const [[template, id], [other, unwritten]] = [await started(), await started()];
+    const ofFleet = async (of: number) =>
+      (await partsOf(admin, of)).find(({ work_project }) => work_project.project_id === fleet!._id)!;
+    const { _id: partId, appraisal_elements } = await ofFleet(id);
+    await leader.put(`workappraisalspl/${partId}`, { appraisal_elements: filled(appraisal_elements, 'Kept') });
+    const waitFor = async () => {
+      const parts = [await ofFleet(id), await ofFleet(unwritten)];
+      return parts.map((part) => [
+        part.project_leaders[0]!.work_resource_name,
+        part.appraisal_elements[0]!.element_value,
+      ]);
+    };
+    const both = (name: string) => [
+      [name, 'Kept'],
+      [name, undefined],
+    ];
     for (const names of [[], ['Emil'], ['Ingrid', 'Stefan']]) {
       await lead(...names);
       // Saving the template follows the projects as they are now.
-      await change(template, { description: `Led by ${names.join()}` });
-      expect(await waitsFor()).toEqual(['Ingrid Solberg', 'Kept']);
+      for (const one of [template, other]) await change(one, { description: `Led by ${names.join()}` });
+      expect(await waitFor()).toEqual(both('Ingrid Solberg'));
     }
-    const [unwritten] = await appraisalsOf(await newTemplate({ assigned_resources: assigned('Emil'), ...period }));
-    expect(await waitsFor(unwritten!._id)).toEqual(['Ingrid Solberg', undefined]);
     await admin.put(`workresources/${idOf('Ingrid')}`, { is_enabled: false });
-    expect(await waitsFor()).toEqual(['Stefan Vogel', 'Kept']);
-    expect(await waitsFor(unwritten!._id)).toEqual(['Stefan Vogel', undefined]);
+    expect(await waitFor()).toEqual(both('Stefan Vogel'));
     // Nor is it lost once nobody finds a task of the employee's there.
     await change(template, { effective_start_date: day(-9000), effective_end_date: day(-8999) });
-    expect(await waitsFor()).toEqual(['Stefan Vogel', 'Kept']);
+    expect(await waitFor()).toEqual(both('Stefan Vogel'));
     expect((await supervisor.ask('PATCH', `workappraisalspl/${partId}?action=confirm`, {})).status).toBe(200);
   });
 

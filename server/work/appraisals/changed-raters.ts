@@ -1,3 +1,4 @@
+import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import { openStep } from '../../../domain/work/appraisals/appraisal-steps.ts';
 import { appraisalPart, workAppraisal } from '../../../domain/work/appraisals/appraisal.ts';
 import { type WorkProject, workProject } from '../../../domain/work/projects/work-project.ts';
@@ -29,12 +30,13 @@ async function ofProjects(projects: readonly WorkProject[], { records }: Work): 
   return { path: '_id', is: parts.flatMap((part) => (part.completed_date ? [] : part.work_appraisals_core_id)) };
 }
 
-/** Once somebody has left, the others who lead the project are asked. Without any, it waits for them. */
+/** Once somebody has left, the others who lead their projects are asked. */
 async function ofLeader(leader: WorkResource, work: Work): Promise<Condition | undefined> {
-  if (isEmployed(leader, work.now)) return undefined;
-  const led = await work.records.find(workProject, { path: 'project_leaders.work_resource_id', is: leader._id });
-  const others = led.filter((one) => one.project_leaders.some((line) => line.work_resource_id !== leader._id));
-  return ofProjects(others, work);
+  if (isEmployed(leader, dayIn(work.now, work.caller.utcOffset))) return undefined;
+  return ofProjects(
+    await work.records.find(workProject, { path: 'project_leaders.work_resource_id', is: leader._id }),
+    work,
+  );
 }
 
 /** Hands the unconfirmed steps to an employee's new line managers, and the unconfirmed parts to a project's new leaders. */

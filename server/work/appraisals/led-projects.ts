@@ -1,3 +1,4 @@
+import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import { referenceTo } from '../../../domain/records/reference-values.ts';
 import { hasAnswers, type LedProject } from '../../../domain/work/appraisals/appraisal-sheets.ts';
 import type { WorkAppraisalPL } from '../../../domain/work/appraisals/appraisal.ts';
@@ -19,7 +20,7 @@ export type LedProjects = (resourceId: number, parts?: readonly WorkAppraisalPL[
  * begun to rate them, each with those who led it last and those who lead it next. Nobody is their own project leader.
  */
 export async function ledProjectsOf(
-  { records, now }: Work,
+  { records, now, caller }: Work,
   { enterprise, effective_start_date, effective_end_date }: Template,
   resourceIds: readonly number[],
   stored: readonly WorkAppraisalPL[] = [],
@@ -37,7 +38,7 @@ export async function ledProjectsOf(
   const projects = await records.find(workProject, { path: '_id', is: [...new Set(projectIds)] });
   const leaderIds = projects.flatMap((one) => one.project_leaders.map((leader) => leader.work_resource_id));
   const employed = (await records.find(workResource, { path: '_id', is: leaderIds })).filter((one) =>
-    isEmployed(one, now),
+    isEmployed(one, dayIn(now, caller.utcOffset)),
   );
 
   const asOf = [dayOf(now.toISOString()), first].toSorted().at(-1)!;
