@@ -1,6 +1,9 @@
 import { afterAll, afterEach, expect, test, vi } from 'vitest';
+import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { notification } from '../../../domain/notifications/notification.ts';
 import { workAbsence } from '../../../domain/work/workforce/absences/work-absence.ts';
+import { midnightOf } from '../../../domain/work/workforce/time-record.ts';
 import { workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { tellOthers } from '../../engine/records/tell-others.ts';
 import { startServer } from '../../engine/start-server.ts';
@@ -9,9 +12,10 @@ import { newSettings } from '../../engine/testing/first-data.ts';
 const { server, close } = await startServer(await newSettings());
 afterAll(close);
 afterEach(() => void vi.useRealTimers());
+const HOUR = 3_600_000;
 
 test("what waits for a supervisor's answer is for the head once their last day has passed", async () => {
-  const { _id, employment_profile, head } = await server.read(server.itself, async ({ records }) => ({
+  const { _id, user_profile, employment_profile, head } = await server.read(server.itself, async ({ records }) => ({
     ...(await records.first(workResource, { path: 'work_resource_name', is: 'Stefan Vogel' }))!,
     head: (await records.first(workResource, { path: 'work_resource_name', is: 'Nadia Brandt' }))!,
   }));
@@ -29,16 +33,24 @@ test("what waits for a supervisor's answer is for the head once their last day h
       return [absences.map(({ approver }) => approver), pages.toSorted()];
     });
   const follow = server.areas.all('job').find(({ name }) => name === 'ended employment')!;
-  await server.write(server.itself, async ({ records, now }) => {
-    const effective_end_date = now.toISOString();
+  const today = midnightOf(new Date().toISOString());
+  await server.write(server.itself, async ({ records }) => {
+    const west = await records.first(lookupCode, { path: 'lookup_name', is: 'PST' });
+    const default_timezone = { lookup_id: west!._id, lookup_name: 'PST' };
+    await records.update(userProfile, user_profile.user_profile_id, { preferences: { default_timezone } });
+    const effective_end_date = today;
     await records.update(workResource, _id, {
       employment_profile: employment_profile.map((line) => ({ ...line, effective_end_date })),
     });
   });
-  await follow.run(server);
-  expect(await answeredBy()).toEqual([['Stefan Vogel', 'Stefan Vogel'], []]);
+  // Where he is, the last day goes on until 8:00.
+  for (const hour of [12, 25]) {
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.parse(today) + hour * HOUR });
+    await follow.run(server);
+    expect(await answeredBy()).toEqual([['Stefan Vogel', 'Stefan Vogel'], []]);
+  }
 
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 });
+  vi.setSystemTime(Date.parse(today) + 33 * HOUR);
   for (const _ of ['once', 'and not again']) await follow.run(server);
   const [approvers, pages] = await answeredBy();
   expect(approvers).toEqual(['Nadia Brandt', 'Nadia Brandt']);
