@@ -11,8 +11,10 @@ import { EnterpriseEntry } from '../public/enterprise-entry.ts';
 const SETTLE_MS = 500;
 
 /** Asks for a session in another enterprise; the server knows where the person may work. */
-export const askToEnter = (injector: Injector, enterprise_id: number): Promise<LoginReply> =>
-  firstValueFrom(injector.get(AuthService).signIn('SwitchEnterprise', { enterprise: { enterprise_id } }, true));
+export const askToEnter = (injector: Injector, enterprise_id: number, by_link = false): Promise<LoginReply> =>
+  firstValueFrom(
+    injector.get(AuthService).signIn('SwitchEnterprise', { enterprise: { enterprise_id }, by_link }, true),
+  );
 
 /** Stores that session. A reload must follow, as after any other sign-in. */
 export async function enterWith(injector: Injector, reply: LoginReply, enterpriseId: number): Promise<void> {
@@ -23,9 +25,9 @@ export async function enterWith(injector: Injector, reply: LoginReply, enterpris
 }
 
 /** Enters the enterprise that a link names. Whoever doesn't belong to it stays, and is told. */
-export async function followInto(injector: Injector, enterpriseId: number): Promise<boolean> {
+export async function followInto(injector: Injector, enterpriseId: number, fromOutside: boolean): Promise<boolean> {
   try {
-    await enterWith(injector, await askToEnter(injector, enterpriseId), enterpriseId);
+    await enterWith(injector, await askToEnter(injector, enterpriseId, fromOutside), enterpriseId);
     return true;
   } catch (error) {
     tellWhyNot(injector, error);

@@ -32,7 +32,8 @@ export const signedIn: CanActivateFn = async (_route, { url }) => {
   if (isElsewhere) {
     const { followInto } = await import('../header/enter-enterprise.ts');
     // The page of an enterprise that can't be entered would be another one here.
-    if (!(await followInto(injector, enterpriseId))) return router.navigated ? false : router.parseUrl('/');
+    const isInside = router.navigated;
+    if (!(await followInto(injector, enterpriseId, !isInside))) return isInside ? false : router.parseUrl('/');
     location.assign(page);
     return new Promise(() => undefined);
   }

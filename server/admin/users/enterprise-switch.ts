@@ -1,4 +1,4 @@
-import { number } from '../../../domain/records/fields.ts';
+import { flag, number } from '../../../domain/records/fields.ts';
 import { enterprise, isInactive, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { administers } from '../../../domain/admin/users/administrators.ts';
 import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
@@ -26,12 +26,18 @@ const isMemberOf = (enterpriseId: number | undefined) => (profile: Profile) =>
 
 /**
  * With which profile the caller works in an enterprise: a member's, else one that administers it from above, else a fan's.
- * Who follows an enterprise that they administer reaches their fan's profile by signing in there.
+ * Who follows an enterprise that they administer is a fan there after signing in to it, and by the links of mails, which are
+ * for that profile.
  */
-function profileFor({ caller }: Work, target: Stored<Enterprise>, profiles: readonly Profile[]): Profile | undefined {
+function profileFor(
+  { caller }: Work,
+  target: Stored<Enterprise>,
+  profiles: readonly Profile[],
+  byLink = false,
+): Profile | undefined {
   if (isInactive(target)) return undefined;
   const own = profiles.find(isMemberOf(target._id));
-  if (own && own.user_role.lookup_name !== 'ENTERPRISE_EXTERNAL_USER') return own;
+  if (own && (byLink || own.user_role.lookup_name !== 'ENTERPRISE_EXTERNAL_USER')) return own;
   if (isPlatform(caller)) return profiles.find((one) => one._id === caller.profileId);
   const above = profiles.find(isMemberOf(target.parent_enterprise_id?._id));
   return administers(above?.user_role.lookup_name) ? above : own;
@@ -40,12 +46,12 @@ function profileFor({ caller }: Work, target: Stored<Enterprise>, profiles: read
 /** Opens a session in another enterprise in place of the caller's, which would else stay open unseen. */
 export const switchEnterprise: Action<UserAccount> = action({
   openTo: 'external',
-  takes: { 'enterprise.enterprise_id': number({ required: true }) },
+  takes: { 'enterprise.enterprise_id': number({ required: true }), by_link: flag() },
   async run({ work, values, origin, ip }) {
     const enterpriseId = values.enterprise!.enterprise_id!;
     const target = await work.records.get(enterprise, enterpriseId);
     if (!target) throw notFound();
-    const profile = profileFor(work, target, await ownProfiles(work));
+    const profile = profileFor(work, target, await ownProfiles(work), values.by_link);
     if (!profile) throw notAllowed();
     if (!(await endSession(work))) throw notSignedIn();
     return signIn(work, profile, { origin, ip, enterpriseId });

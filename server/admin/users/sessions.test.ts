@@ -43,7 +43,7 @@ test('switching the enterprise replaces the session, and signing out leaves none
   expect(await Promise.all([home, there!, back].map(statusOf))).toEqual([401, 401, 401]);
 });
 
-test('who follows an enterprise that they administer from above is a fan only where they sign in there', async () => {
+test('who follows an enterprise that they administer from above is a fan there by a link or after signing in', async () => {
   const enterprise = { enterprise_id: 2 };
   const enter = async (who: Visitor, action: string, body: object) =>
     ((await who.ask('POST', `users?action=${action}`, body)).body as LoginReplyBody).user.user_role.lookup_name;
@@ -53,13 +53,14 @@ test('who follows an enterprise that they administer from above is a fan only wh
       const there = { user_account, password: 'secret', loginEnterpriseId: 2 };
       return [
         await enter(await server.signIn(user_account), 'SwitchEnterprise', { enterprise }),
+        await enter(await server.signIn(user_account), 'SwitchEnterprise', { enterprise, by_link: true }),
         await enter(server.visitor, 'Login', there),
       ];
     }),
   );
   expect(roles).toEqual([
-    ['ENTERPRISE_ADMIN', 'ENTERPRISE_EXTERNAL_USER'],
-    ['SUPER_ADMIN', 'ENTERPRISE_EXTERNAL_USER'],
+    ['ENTERPRISE_ADMIN', 'ENTERPRISE_EXTERNAL_USER', 'ENTERPRISE_EXTERNAL_USER'],
+    ['SUPER_ADMIN', 'ENTERPRISE_EXTERNAL_USER', 'ENTERPRISE_EXTERNAL_USER'],
   ]);
 });
 
