@@ -130,6 +130,8 @@ export interface Event extends TenantRecord, Inviting {
   moved_while_off?: boolean;
   /** The profile ids of those who hear of their invitation once the event is on. */
   invited_while_off?: number[];
+  /** The profile ids of those who ran a private event and were put out of its groups, until they are back. */
+  closed_to?: number[];
   extend_time?: string;
   reason_extend?: LookupRef;
   event_image_path?: string;

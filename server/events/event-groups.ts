@@ -1,6 +1,6 @@
 import { userProfile } from '../../domain/admin/users/user-profile.ts';
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
-import { EVENT_REFUSALS, ownsEvent, profileIdOf } from '../../domain/events/event-rules.ts';
+import { EVENT_REFUSALS, isOpenEvent, ownsEvent, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import type { NamedPerson } from '../../domain/records/references.ts';
 import { groupMember, type GroupMember, type GroupRef } from '../../domain/social/groups/group-member.ts';
@@ -8,11 +8,12 @@ import { group, organizes } from '../../domain/social/groups/group.ts';
 import { ruleBroken } from '../engine/http/refusal.ts';
 import type { OtherWritten } from '../engine/records/hooks.ts';
 import type { Work } from '../engine/work.ts';
-import { applyFor, disenrol, enrol, isPutOut, mayBeInvited, passGroup } from '../social/index.ts';
-import { closedAmong, eventsAheadOf } from './event-managers.ts';
-import { followRequests, memberIdOf, tell, tellCoordinators } from './event-notices.ts';
+import { applyFor, disenrol, enrol, groupIdsOf, isPutOut, mayBeInvited, passGroup } from '../social/index.ts';
+import { eventsAhead, managedBy } from './event-managers.ts';
+import { followRequests, memberIdOf, tell } from './event-notices.ts';
 import { codesOf } from './event-replies.ts';
 import { ofEvent, ofPerson, withStatus } from './own-registrations.ts';
+import { isPublic } from './visible-events.ts';
 
 /** A private group for those who take part, led by the event's owner. */
 export async function createEventGroup(work: Work, draft: Event): Promise<GroupRef> {
@@ -80,22 +81,25 @@ export async function followInGroup(
   await disenrol(work, own._id, id);
 }
 
-/** Whoever is put out of a group leaves its private events, with their own groups and requests, and comes back with it. */
+/** A private event closes to whoever ran it and is put out of its groups, until they are back. So do its own group and requests. */
 export async function followMembership({ record, core, work, before }: OtherWritten): Promise<void> {
-  if (core.path !== groupMember.path) return;
-  const now = record as unknown as GroupMember;
-  // An import replaces the membership of whoever comes back.
-  if (before && isPutOut(now) === isPutOut(before)) return;
-  const id = now.user_profile.user_profile_id;
-  const inGroup = { path: 'group.group_id', is: now.group.group_id };
-  const managed = await eventsAheadOf(work, now.enterprise, id, inGroup);
-  const isClosed = await closedAmong(work, managed);
-  for (const one of managed) {
-    await followRequests(work, one);
+  const { enterprise, group: of, user_profile } = record as unknown as GroupMember;
+  const isOut = core.path === groupMember.path && isPutOut(record);
+  if (core.path !== groupMember.path || isOut === isPutOut(before ?? {})) return;
+  const id = user_profile.user_profile_id;
+  const inGroup = (is: number | number[]) => ({ path: 'group.group_id', is });
+  const closing = [managedBy(id), { not: isPublic }, { not: inGroup(await groupIdsOf(work, id)) }];
+  const which = isOut ? closing : [{ path: 'closed_to', is: id }];
+  const there = [{ path: 'enterprise.enterprise_id', is: enterprise.enterprise_id }, inGroup(of.group_id)];
+  const changed = await work.records.changeAll(event, { all: [...there, ...which] }, ({ closed_to = [] }) => ({
+    closed_to: isOut ? [...closed_to, id] : closed_to.filter((one) => one !== id),
+  }));
+  for (const [, one] of changed) {
+    if (isOpenEvent(one, work.now)) await followRequests(work, one);
     const own = one.event_group && (await work.records.get(group, one.event_group.group_id));
     if (!own) continue;
-    if (isClosed(one, id)) await disenrol(work, own._id, id);
-    else if (ownsEvent(one, id) || (await hasPlace(work, [one], id))) await enrol(work, own, now.user_profile);
+    if (isOut) await disenrol(work, own._id, id);
+    else if (ownsEvent(one, id) || (await hasPlace(work, [one], id))) await enrol(work, own, user_profile);
   }
 }
 
@@ -103,13 +107,15 @@ export async function followMembership({ record, core, work, before }: OtherWrit
 export async function handOver(work: Work, stored: Event, before: Event): Promise<void> {
   const { enterprise, organizer, series_id = 0, event_group } = stored;
   const [id, earlier] = [profileIdOf(organizer)!, profileIdOf(before.organizer)!];
-  const further = await eventsAheadOf(work, enterprise, earlier, { path: 'series_id', is: series_id });
-  for (const one of further.filter((other) => ownsEvent(other, earlier))) {
-    const coordinators = one.coordinators?.filter((other) => profileIdOf(other) !== id);
-    await tellCoordinators(work, await work.records.update(event, one._id, { organizer, coordinators }), one);
+  const further = [
+    { path: 'series_id', is: series_id },
+    { path: 'organizer.user_profile_id', is: earlier },
+  ];
+  for (const { _id, coordinators } of await eventsAhead(work, enterprise, ...further)) {
+    const others = coordinators?.filter((one) => profileIdOf(one) !== id);
+    await followRequests(work, await work.records.update(event, _id, { organizer, coordinators: others }));
   }
   await tell(work, { ...stored, series_id: undefined }, 'organizer', [id]);
   const own = event_group && (await work.records.hold(group, event_group.group_id));
   if (own && organizes(own, earlier)) await passGroup(work, own, organizer as NamedPerson);
-  if (own && !(await hasPlace(work, [stored, ...further], earlier))) await disenrol(work, own._id, earlier);
 }

@@ -226,7 +226,7 @@ it('lets enterprise administrators choose who runs a series that its organizer c
   expect([await change(maya), await change(admin), await change(coach)]).toEqual([200, 409, 404]);
   expect((await maya.get<Group>(`groups/${made.event_group!.group_id}`)).organizer).toMatchObject(person('Maya'));
   await back();
-  expect(await change(coach)).toBe(404);
+  expect(await change(coach)).toBe(409);
 });
 
 it('closes a private event to those alone whose place somebody else has cancelled', async () => {

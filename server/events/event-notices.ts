@@ -5,7 +5,7 @@ import { userProfile, type UserProfile } from '../../domain/admin/users/user-pro
 import { dayText } from '../../domain/dates/day-text.ts';
 import { dayIn } from '../../domain/dates/utc-offset.ts';
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
-import { coordinatesEvent, isPublicEvent, managesEvent, profileIdOf } from '../../domain/events/event-rules.ts';
+import { coordinatesEvent, isPublicEvent, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import { offsetsOf } from '../admin/users/people-preferences.ts';
 import type { OtherWritten } from '../engine/records/hooks.ts';
@@ -22,7 +22,8 @@ import {
   withdraw,
   type Notice as NoticeAbout,
 } from '../notifications/index.ts';
-import { closedAmong, eventsAheadOf, isExternal, managerIdsOf, presentManagers } from './event-managers.ts';
+import { eventsAhead, isExternal, managedBy, managerIdsOf, presentManagers } from './event-managers.ts';
+import { ORGANIZES } from '../social/index.ts';
 import { ofEvent, ofPerson, withStatus } from './own-registrations.ts';
 
 const NOTICES = {
@@ -75,13 +76,7 @@ const NOTICES = {
     '{actor} te ha encargado coordinar {name}',
     '{actor} మిమ్మల్ని {name} సమన్వయకర్తగా చేశారు',
   ],
-  organizer: [
-    'UPDATE',
-    'You now organize {name}',
-    'अब आप {name} के आयोजक हैं',
-    'Ahora organizas {name}',
-    'ఇప్పుడు మీరు {name} నిర్వాహకులు',
-  ],
+  organizer: ['UPDATE', ORGANIZES.en, ORGANIZES.hd, ORGANIZES.sp, ORGANIZES.te],
   moved: [
     'UPDATE',
     '{name} has a new time or place',
@@ -179,13 +174,13 @@ export async function tell(
   once = keyOf(work, notice, about._id),
 ): Promise<void> {
   if (!to.length) return;
-  const { invited_while_off: unaware = [] } = about;
+  const { invited_while_off: unaware = [], closed_to = [] } = about;
   if (notice === 'invited' && !about.is_enabled)
     return work.records.updateQuietly(event, about._id, { invited_while_off: [...new Set([...unaware, ...to])] });
-  const [managers, isClosed] = [managerIdsOf(about), await closedAmong(work, [about])];
+  const managers = managerIdsOf(about);
   // Who hasn't heard of an invitation hears of nothing else.
   const hears = (id: number) => notice === 'invited' || managers.includes(id) || !unaware.includes(id);
-  const aware = to.filter((id) => hears(id) && !isClosed(about, id));
+  const aware = to.filter((id) => hears(id) && !closed_to.includes(id));
   const [type, ...texts] = NOTICES[notice];
   for (const [day, readers] of await byDay(work, about, aware)) {
     const [en = '', hd = '', sp = '', te = ''] = texts.map((text, i) =>
@@ -244,19 +239,10 @@ export async function followPerson({ record, core, work, before }: OtherWritten)
   const [now, earlier] = [record, before] as unknown as [UserProfile, UserProfile];
   const becameExternal = isExternal(now) && !isExternal(earlier);
   if (isActive(now) === isActive(earlier) && isSame(profileStanding(now), profileStanding(earlier))) return;
-  for (const one of await eventsAheadOf(work, now.enterprise, now._id)) {
+  for (const one of await eventsAhead(work, now.enterprise, managedBy(now._id))) {
     if (becameExternal && coordinatesEvent(one, now._id)) await dismiss(work, one, now._id);
     else await followRequests(work, one);
   }
-}
-
-/** To whom the event was closed while they managed it, it stays closed. */
-async function endPlaces(work: Work, now: Event, before: Event): Promise<void> {
-  const isClosed = await closedAmong(work, [before]);
-  const out = managerIdsOf(before).filter((id) => !managesEvent(now, id) && isClosed(before, id));
-  const places = { all: [ofEvent(now._id), ofPerson(out), withStatus('is_active')] };
-  const canceled = { registration_status_field: 'is_canceled' } as const;
-  if (out.length) await work.records.changeAll(eventRegistration, places, () => canceled);
 }
 
 /** Tells people that they coordinate the event from now on, and takes that back of those who don't any more. */
@@ -264,10 +250,7 @@ export async function tellCoordinators(work: Work, stored: Event, before?: Event
   const [now, earlier] = [coordinatorIdsOf(stored), coordinatorIdsOf(before)];
   const gone = earlier.filter((id) => !now.includes(id));
   if (gone.length) await outdate(work, stored._id, 'coordinator', gone);
-  if (before && !isSame(managerIdsOf(stored), managerIdsOf(before))) {
-    await followRequests(work, stored);
-    await endPlaces(work, stored, before);
-  }
+  if (before && !isSame(managerIdsOf(stored), managerIdsOf(before))) await followRequests(work, stored);
   await tell(
     work,
     stored,

@@ -4,7 +4,7 @@ import { EVENT_REFUSALS, isFree, profileIdOf } from '../../domain/events/event-r
 import { event } from '../../domain/events/event.ts';
 import { feeFor, isPaidOnline } from '../../domain/events/member-rules.ts';
 import { statusNamed } from '../../domain/social/groups/membership-statuses.ts';
-import { given, notAllowed, notFound, Refusal, ruleBroken } from '../engine/http/refusal.ts';
+import { given, notAllowed, notFound, ruleBroken } from '../engine/http/refusal.ts';
 import { checkRules } from '../engine/records/action-rules.ts';
 import { collection, action } from '../engine/records/collection.ts';
 import { present } from '../engine/records/present-records.ts';
@@ -12,7 +12,6 @@ import { takeTransition } from '../engine/records/transitions.ts';
 import type { Work } from '../engine/work.ts';
 import { nearestRegistration } from '../facilities/index.ts';
 import { checkCoordinators } from './event-checks.ts';
-import { closedAmong } from './event-managers.ts';
 import { answeringIds, memberIdOf, tell, tellCoordinators } from './event-notices.ts';
 import { presentRegistrations } from './event-replies.ts';
 import { FEE, payFee } from './fee-payments.ts';
@@ -28,13 +27,7 @@ async function changeCoordinator(work: Work, member: EventRegistration, isCoordi
   await checkRules(eventRegistration, [isCoordinator === 'YES' ? 'APPOINT' : 'DISMISS'], member, work);
   const others = (held.coordinators ?? []).filter((one) => profileIdOf(one) !== memberIdOf(member));
   const coordinators = isCoordinator === 'YES' ? [...others, member.user_profile] : others;
-  if (isCoordinator === 'YES') {
-    const next = { ...held, coordinators };
-    await checkCoordinators(work, next);
-    // The event would close to somebody who was put out of its group, but has kept their place.
-    if ((await closedAmong(work, [next]))(next, memberIdOf(member)))
-      throw new Refusal(409, 'Not in the groups of the event', { text: 'EVENTS.MEMBERS_ORGANIZE' });
-  }
+  if (isCoordinator === 'YES') await checkCoordinators(work, { ...held, coordinators });
   await tellCoordinators(work, await work.records.update(event, held._id, { coordinators }), held);
 }
 

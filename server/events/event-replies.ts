@@ -6,13 +6,7 @@ import {
   type EventMemberStatus,
   type EventRegistration,
 } from '../../domain/events/event-registration.ts';
-import {
-  displayStatusOf,
-  isOpenEvent,
-  isPublicEvent,
-  managesEvent,
-  profileIdOf,
-} from '../../domain/events/event-rules.ts';
+import { displayStatusOf, isOpenEvent, isPublicEvent, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event, type Event, type EventPerson, type PersonCard } from '../../domain/events/event.ts';
 import { knowsOnlineAddress } from '../../domain/events/member-rules.ts';
 import { isPrivileged } from '../../domain/records/actor.ts';
@@ -24,7 +18,7 @@ import { oversees } from '../engine/records/where-caller.ts';
 import { membershipIn } from '../engine/session/caller.ts';
 import { personOf } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
-import { closedToCaller, isExternal, presentManagers } from './event-managers.ts';
+import { isExternal, managerIdsOf, presentManagers } from './event-managers.ts';
 import { ofEvent, ofPerson, ownRegistrations, wasPutOut, withStatus } from './own-registrations.ts';
 
 const EVENT_STATUSES = { CANCELED: 'CANCELLED', CLOSED: 'CLOSED', IN_PROGRESS: 'ACTIVE', YET_TO_START: 'ACTIVE' };
@@ -123,6 +117,7 @@ export async function presentEvents({ records: events, work, request }: Present<
   const expanded = await expanding(work, people.filter(Boolean));
   for (const one of events) {
     const registration = one.eventRegistrationData;
+    delete one.closed_to;
     // Whoever stands in finds it in the form.
     if (!one.is_left && !knowsOnlineAddress(one, registration, work.caller.profileId)) delete one.event_url;
     one.organizer &&= expanded(one.organizer);
@@ -140,7 +135,6 @@ export async function presentRegistrations({
   const { caller, records } = work;
   await addStatuses(registrations, work);
   const events = await records.find(event, { path: '_id', is: registrations.map((one) => one.event.event_id) });
-  const closed = await closedToCaller(work);
   const expanded = await expanding(
     work,
     registrations.map(({ user_profile }) => user_profile),
@@ -150,13 +144,14 @@ export async function presentRegistrations({
     const parent = events.find(({ _id }) => _id === one.event.event_id)!;
     const { _id, event_name, start_datetime, end_datetime, duration, privacy_type, is_canceled } = parent;
     const isOwn = profileIdOf(one.user_profile) === caller.profileId;
-    const manages = managesEvent(parent, caller.profileId);
     const runsIt =
-      (manages && !closed.includes(_id)) || (await oversees(work, parent.enterprise.enterprise_id, 'EVENTS', 'EDIT'));
+      managerIdsOf(parent).includes(caller.profileId) ||
+      (await oversees(work, parent.enterprise.enterprise_id, 'EVENTS', 'EDIT'));
     if (!isOwn && !runsIt) delete one.payment;
     one.user_profile = expanded(one.user_profile);
     // A private event is closed to them, and so is when and where it takes place.
-    if (isOwn && !runsIt && !isPublicEvent(parent) && (manages || wasPutOut(one))) continue;
+    if (isOwn && !runsIt && !isPublicEvent(parent) && (wasPutOut(one) || parent.closed_to?.includes(caller.profileId)))
+      continue;
     Object.assign(one, {
       event_start_date: start_datetime,
       event_end_date: end_datetime,

@@ -49,13 +49,8 @@ async function completePlace(draft: Draft<Event>, work: Work, before?: Event): P
   if (kind === 'ONLINE') draft.address = undefined;
 }
 
-/**
- * The end follows from the length, in whichever way a body names one. The rules compare it. The organizer comes back as they
- * were read.
- */
-export function adaptEvent({ body: { organizer, ...others }, before }: Adapt<Event>): Record<string, unknown> {
-  const id = profileIdOf(organizer as EventPerson | undefined);
-  const body = before && (!id || ownsEvent(before, id)) ? others : { ...others, organizer };
+/** The end follows from the length, in whichever way a body names one. The rules compare it. */
+export function withEnd({ body, before }: Adapt<Event>): Record<string, unknown> {
   if (before && !TIMES.some((name) => name in body)) return body;
   const asked: Partial<Event> = {
     ...body,
@@ -83,7 +78,8 @@ export async function completeEvent({ draft, work, before }: BeforeWrite<Event>)
   }
   await completePlace(draft, work, before);
   if (before && draft.organizer) {
-    if ((await forRules(event, before, work)).is_left) await checkOrganizer(work, draft as Event);
+    const isOther = !ownsEvent(before, profileIdOf(draft.organizer));
+    if (isOther && (await forRules(event, before, work)).is_left) await checkOrganizer(work, draft as Event);
     else delete draft.organizer;
     draft.coordinators ??= before.coordinators;
   }

@@ -11,7 +11,7 @@ import { followMembership } from './event-groups.ts';
 import { followPerson } from './event-notices.ts';
 import { eventReads } from './event-people.ts';
 import { addOwnRegistrations, presentEvents } from './event-replies.ts';
-import { adaptEvent, afterEventWrite, completeEvent } from './event-writes.ts';
+import { afterEventWrite, completeEvent, withEnd } from './event-writes.ts';
 import { eventsOfProfile } from './profile-events.ts';
 import { eventsWithStatus, visibleEvents } from './visible-events.ts';
 
@@ -19,7 +19,7 @@ export const events = collection(event, {
   access: { remove: 'nobody' },
   attributes: [{ changed: 'eventAttributes', added: 'newEventAttributes' }],
   follows: [eventRegistration],
-  unsearchable: ['event_url'],
+  unsearchable: ['event_url', 'closed_to'],
   sort: 'list_order$1',
   filters: {
     myProfile: eventsOfProfile,
@@ -27,7 +27,7 @@ export const events = collection(event, {
     status: ({ value: status, work, request: { query } }) => eventsWithStatus(status, work, query['own'] === 'true'),
   },
   visible: visibleEvents,
-  adapt: adaptEvent,
+  adapt: withEnd,
   beforeWrite: completeEvent,
   afterWrite: afterEventWrite,
   async otherWritten(written) {

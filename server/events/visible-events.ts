@@ -4,7 +4,6 @@ import type { Condition } from '../engine/records/conditions.ts';
 import type { Visible } from '../engine/records/hooks.ts';
 import { whereCallerIs, whereCallerOversees } from '../engine/records/where-caller.ts';
 import type { Work } from '../engine/work.ts';
-import { closedToCaller } from './event-managers.ts';
 import { eventIdsOf, ofEvent, ofPerson, ownRegistrations, wasPutOut, withStatus } from './own-registrations.ts';
 
 /** Only members make events: an organizer who is a fan now has left. */
@@ -19,19 +18,20 @@ export const managedByCaller = (work: Work): Condition => ({
 const involvedIn = async (work: Work): Promise<number[]> =>
   (await ownRegistrations(work)).filter((own) => !wasPutOut(own)).map(({ event: { event_id } }) => event_id);
 
-const isPublic: Condition = { path: 'privacy_type.lookup_name', is: 'PUBLIC' };
+export const isPublic: Condition = { path: 'privacy_type.lookup_name', is: 'PUBLIC' };
+const isOpenTo = ({ caller }: Work): Condition => ({ not: { path: 'closed_to', is: caller.profileId } });
 
 /**
  * Public events are everybody's to see, private ones their own people's and those administrators' who may edit events. One that
- * is switched off is its managers' and the office's. Who has run a private event of a group, and was put out of that, has no part
- * in it until they are back.
+ * is switched off is its managers' and the office's.
  */
 export async function visibleEvents({ work }: Visible): Promise<Condition> {
-  const shown: Condition = { any: [isPublic, { path: '_id', is: await involvedIn(work) }] };
-  const seen: Condition = { any: [{ all: [{ path: 'is_enabled', is: true }, shown] }, managedByCaller(work)] };
+  const isOn: Condition = { path: 'is_enabled', is: true };
+  const own: Condition = { any: [{ all: [isOn, { path: '_id', is: await involvedIn(work) }] }, managedByCaller(work)] };
   return {
     any: [
-      { all: [seen, { not: { path: '_id', is: await closedToCaller(work) } }] },
+      { all: [isOn, isPublic] },
+      { all: [own, isOpenTo(work)] },
       { all: [isPublic, await whereCallerOversees(work, 'EVENTS', 'VIEW')] },
       await whereCallerOversees(work, 'EVENTS', 'EDIT'),
     ],
@@ -45,26 +45,22 @@ export async function visibleEvents({ work }: Visible): Promise<Condition> {
 export async function visibleRegistrations(work: Work): Promise<Condition> {
   const { caller, records } = work;
   const managed = await records.find(event, {
-    all: [{ path: 'enterprise.enterprise_id', is: [...caller.enterprises] }, managedByCaller(work)],
+    all: [{ path: 'enterprise.enterprise_id', is: [...caller.enterprises] }, managedByCaller(work), isOpenTo(work)],
   });
   const edits = await whereCallerOversees(work, 'EVENTS', 'EDIT');
   // Administrators who may only look see who goes to public events.
   const looks: Condition = { all: [await whereCallerOversees(work, 'EVENTS', 'VIEW'), { not: edits }] };
   const closed = await records.ids(event, { all: [looks, { not: isPublic }] });
-  const takingPart: Condition = {
-    all: [
-      whereCallerIs(work, 'members'),
-      ofEvent(await eventIdsOf(work, 'is_active')),
-      { not: withStatus('is_blocked') },
-    ],
-  };
+  const attended = { all: [{ path: '_id', is: await eventIdsOf(work, 'is_active') }, isOpenTo(work)] };
   return {
     any: [
       ofPerson(caller.profileId),
+      ofEvent(managed.map(({ _id }) => _id)),
       {
         all: [
-          { any: [ofEvent(managed.map(({ _id }) => _id)), takingPart] },
-          { not: ofEvent(await closedToCaller(work)) },
+          whereCallerIs(work, 'members'),
+          ofEvent(await records.ids(event, attended)),
+          { not: withStatus('is_blocked') },
         ],
       },
       edits,

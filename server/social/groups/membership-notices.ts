@@ -29,7 +29,7 @@ const REJECTED = {
   sp: 'Tu solicitud para unirte a {name} ha sido rechazada',
   te: '{name}లో చేరడానికి మీ అభ్యర్థనను తిరస్కరించారు',
 };
-const ORGANIZES = {
+export const ORGANIZES = {
   en: 'You now organize {name}',
   hd: 'अब आप {name} के आयोजक हैं',
   sp: 'Ahora organizas {name}',

@@ -35,15 +35,6 @@ export async function groupsClosedTo(work: Work, profileId: number): Promise<num
   return members.filter(isPutOut).map(groupIdOf);
 }
 
-/** Tells of each of these people whether they were put out of some of the groups, and are in none of them. */
-export async function putOutOf(work: Work, profileIds: readonly number[], groupIds: readonly number[]) {
-  const members = await work.records.settled.find(groupMember, { all: [ofPerson(profileIds), ofGroup(groupIds)] });
-  return (id: number, groups: readonly number[]): boolean => {
-    const own = members.filter((one) => one.user_profile.user_profile_id === id && groups.includes(groupIdOf(one)));
-    return own.some(isPutOut) && !own.some(({ membership_status }) => membership_status === 'is_active');
-  };
-}
-
 async function activeGroupsOf(work: Work, profileId: number): Promise<Group[]> {
   const { caller } = work;
   const theirs =
