@@ -6,8 +6,10 @@ import type { NamedPerson } from '../../domain/records/references.ts';
 import { groupMember, type GroupMember, type GroupRef } from '../../domain/social/groups/group-member.ts';
 import { group, organizes } from '../../domain/social/groups/group.ts';
 import { ruleBroken } from '../engine/http/refusal.ts';
+import type { Condition } from '../engine/records/conditions.ts';
 import type { OtherWritten } from '../engine/records/hooks.ts';
 import type { Work } from '../engine/work.ts';
+import { followAccess } from '../notifications/index.ts';
 import { applyFor, disenrol, enrol, groupIdsOf, isPutOut, mayBeInvited, passGroup } from '../social/index.ts';
 import { eventsAhead, managedBy } from './event-managers.ts';
 import { followRequests, memberIdOf, tell } from './event-notices.ts';
@@ -81,19 +83,20 @@ export async function followInGroup(
   await disenrol(work, own._id, id);
 }
 
-/** A private event closes to whoever ran it and is put out of its groups, until they are back. So do its own group and requests. */
+/** A private event, and its own group, close to whoever ran it and is put out of the event's groups, until they are back. */
 export async function followMembership({ record, core, work, before }: OtherWritten): Promise<void> {
+  if (core.path !== groupMember.path || isPutOut(record) === isPutOut(before ?? {})) return;
   const { enterprise, group: of, user_profile } = record as unknown as GroupMember;
-  const isOut = core.path === groupMember.path && isPutOut(record);
-  if (core.path !== groupMember.path || isOut === isPutOut(before ?? {})) return;
-  const id = user_profile.user_profile_id;
-  const inGroup = (is: number | number[]) => ({ path: 'group.group_id', is });
-  const closing = [managedBy(id), { not: isPublic }, { not: inGroup(await groupIdsOf(work, id)) }];
-  const which = isOut ? closing : [{ path: 'closed_to', is: id }];
+  const [id, isOut] = [user_profile.user_profile_id, isPutOut(record)];
+  const inGroup = (is: number | number[]): Condition => ({ path: 'group.group_id', is });
   const there = [{ path: 'enterprise.enterprise_id', is: enterprise.enterprise_id }, inGroup(of.group_id)];
+  const which: Condition[] = isOut
+    ? [managedBy(id), { not: isPublic }, { not: inGroup(await groupIdsOf(work, id)) }]
+    : [{ path: 'closed_to', is: id }];
   const changed = await work.records.changeAll(event, { all: [...there, ...which] }, ({ closed_to = [] }) => ({
     closed_to: isOut ? [...closed_to, id] : closed_to.filter((one) => one !== id),
   }));
+  if (changed.length) await followAccess(work, { to: [id] });
   for (const [, one] of changed) {
     if (isOpenEvent(one, work.now)) await followRequests(work, one);
     const own = one.event_group && (await work.records.get(group, one.event_group.group_id));

@@ -196,6 +196,10 @@ it('closes a private event to whoever ran it and was put out of its group, until
   });
   await back();
   expect(await standing()).toEqual(runs);
+  await leave(admin);
+  // As an import does.
+  await admin.post('groupmembers', { group: { group_id: group._id }, user_profile: person('Clara') });
+  expect(await standing()).toEqual(runs);
   // Whoever leaves by themself keeps what they run.
   await leave(coach);
   expect(await standing()).toEqual(runs);
