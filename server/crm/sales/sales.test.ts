@@ -4,6 +4,7 @@ import type { CrmSalesRep } from '../../../domain/crm/sales/crm-sales-rep.ts';
 import type { CrmOpportunity, CrmQuote } from '../../../domain/crm/sales/deals.ts';
 import type { ServerError } from '../../../domain/records/list-reply.ts';
 import { type Cell, readWorkbook, writeWorkbook } from '../../engine/reports/workbooks.ts';
+import { setRights } from '../../engine/testing/set-rights.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
 const server = await startTestServer();
@@ -95,6 +96,17 @@ test.each([
 ])('an opportunity with %s', async (_, change, isTaken) => {
   const { status } = await admin.ask('PUT', `crmopportunities/${docking._id}`, change);
   expect(status < 300).toBe(isTaken);
+});
+
+test('whoever enters opportunities names a representative, also without the page of these', async () => {
+  const office = await server.signIn('ridge.office');
+  const [{ _id: _, ...known }] = (await rowsOf<CrmOpportunity>('crmopportunities', '', stranger)) as [CrmOpportunity];
+  const giveBack = await setRights(stranger, 'ADMIN', { 'CRM_SALESREPS/actions/view': false });
+  const [option] = await office.get<{ ID: number }[]>('crmsalesreps?type=drop');
+  const sales_rep = [{ sales_rep_id: option!.ID, from_date: '2031-01-01' }];
+  const made = await office.post('crmopportunities', { ...known, opportunity_num: 'O-31', sales_rep });
+  expect(made).toMatchObject({ sales_rep: [{ sales_rep_name: 'Owen Pratt' }] });
+  await giveBack();
 });
 
 test('a line without a total shows what it costs', async () => {

@@ -7,7 +7,7 @@ import { isShownToAll } from '../pages/page.ts';
 import { inCircle, isGuest, isPerson, isPlatform, mayActIn, type Circle } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { writeRuleOf, type ActionAccess, type Operation } from './access-rules.ts';
-import { pickedFields } from './asked-fields.ts';
+import { isWithin, pickedFields } from './asked-fields.ts';
 import type { AnyCollection } from './collection.ts';
 import { nothing, type Condition } from './conditions.ts';
 import type { Query } from './list-request.ts';
@@ -206,7 +206,8 @@ export async function showsFields(
   const names = paths.map((path) => path.split('.')[0]!);
   const hidden = await hiddenOf(collection, work, record);
   if (names.some((name) => hidden.includes(name))) return false;
-  return gets(names.every((name) => pickedFields(collection).includes(name)));
+  const picked = pickedFields(collection);
+  return gets(paths.every((path) => picked.some((one) => isWithin(path, one))));
 }
 
 /** For what concerns no record of the caller's own: only the page's right counts. */

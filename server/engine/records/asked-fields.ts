@@ -18,7 +18,8 @@ export const pickedFields = ({ core, pick }: AnyCollection): string[] => [
 /** The database takes any value for a list of one, so "0.a" and "a.0.b" lead where "a" and "a.b" do. */
 const withoutPositions = (path: string) => `${path}.`.replace(/(?<=^|\.)\d+\./g, '');
 
-const isWithin = (path: string, outer: string) => withoutPositions(path).startsWith(withoutPositions(outer));
+export const isWithin = (path: string, outer: string): boolean =>
+  withoutPositions(path).startsWith(withoutPositions(outer));
 
 /** Tells whether the caller is shown a path: what a list can be asked about can be found out letter by letter. */
 async function shownPaths(
