@@ -39,7 +39,7 @@ function partsFor(
   template: WorkAppraisalTemplate,
   projects: readonly LedProject[],
   stored: Sheets['parts'],
-  isOpen: boolean,
+  opensNow: boolean,
 ) {
   const { enterprise, business_entity_name } = template;
   const asked = template.appraisal_elements.some(isAt('PROJECT_LEADER')) ? projects : [];
@@ -47,8 +47,8 @@ function partsFor(
     const old = stored.find((part) => part.work_project.project_id === work_project.project_id);
     if (old?.completed_date) return [];
     const appraisal_elements = rowsAt(template, 'PROJECT_LEADER', old?.appraisal_elements);
-    // A part passes to the next leaders, and waits for them once the first ones could fill it in.
-    const taking = old ? [next_leaders, isOpen ? old.project_leaders : []] : [];
+    // A part passes to the next leaders, and waits for them. It is passed over if there is nobody when its step opens.
+    const taking = old ? [next_leaders, opensNow ? [] : old.project_leaders] : [];
     const raters = [project_leaders, ...taking].find((people) => people.length);
     if (!raters) return [];
     const part = { enterprise, business_entity_name, is_enabled: true, ...old };
@@ -63,15 +63,14 @@ export function sheetsFor(
   employee: WorkResource,
   projects: readonly LedProject[],
   now: string,
-  stored?: Sheets,
+  stored?: Sheets & { appraisal: Pick<WorkAppraisal, 'status'> },
 ): Sheets {
   const before = stored?.appraisal;
   if (before && !openStep(before)) return { ...stored, appraisal: { ...before, is_enabled: true } };
   const isDone = (level: Level) => !!before?.[STEPS[level].date];
   const { _id, template_name, applicable_year, effective_start_date: start, effective_end_date: end } = template;
-  const parts = isDone('PROJECT_LEADER')
-    ? stored!.parts
-    : partsFor(template, projects, stored?.parts ?? [], isDone('SELF'));
+  const opensNow = isDone('SELF') && stored?.appraisal.status.lookup_name === 'ASSIGNED';
+  const parts = isDone('PROJECT_LEADER') ? stored!.parts : partsFor(template, projects, stored?.parts ?? [], opensNow);
   const roles = {
     work_resource: refOf(employee),
     supervisor: (isDone('SUPERVISOR') ? before! : employee.employment_profiles).supervisor,

@@ -241,10 +241,11 @@ describe('an appraisal', async () => {
     const started = async () => {
       const template = await newTemplate({ assigned_resources: assigned('Emil'), ...period });
       const [{ _id }] = (await appraisalsOf(template)) as [WorkAppraisal];
-      expect([await rate(emil, _id, 'SELF'), await confirm(emil, _id, 'SELF_DONE')]).toEqual([200, 200]);
+      expect(await rate(emil, _id, 'SELF')).toBe(200);
       return [template, _id] as const;
     };
-    const [[template, id], [other, unwritten]] = [await started(), await started()];
+    const [[template, id], [other, unwritten], [, unasked]] = [await started(), await started(), await started()];
+    for (const one of [id, unwritten]) expect(await confirm(emil, one, 'SELF_DONE')).toBe(200);
     const ofFleet = async (of: number) =>
       (await partsOf(admin, of)).find(({ work_project }) => work_project.project_id === fleet!._id)!;
     const { _id: partId, appraisal_elements } = await ofFleet(id);
@@ -272,6 +273,11 @@ describe('an appraisal', async () => {
     await change(template, { effective_start_date: day(-9000), effective_end_date: day(-8999) });
     expect(await waitFor()).toEqual(both('Stefan Vogel'));
     expect((await supervisor.ask('PATCH', `workappraisalspl/${partId}?action=confirm`, {})).status).toBe(200);
+
+    expect((await ofFleet(unasked)).project_leaders[0]!.work_resource_name).toBe('Stefan Vogel');
+    await lead();
+    expect(await confirm(emil, unasked, 'SELF_DONE')).toBe(200);
+    expect(await ofFleet(unasked)).toBeUndefined();
   });
 
   it('keeps ratings whose code has expired, and asks for none where a scale has no codes', async () => {

@@ -8,6 +8,7 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import type { OtherWritten } from '../../engine/records/hooks.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
 import type { Work } from '../../engine/work.ts';
+import { inEnterprise } from '../workforce/standing.ts';
 import { holdAppraisals, moveOn } from './appraisal-sheets.ts';
 import { isSame } from '../../engine/records/is-same.ts';
 
@@ -20,24 +21,17 @@ const ofEmployee = (employee: WorkResource, before: WorkResource): Condition | u
     ? { path: 'work_resource.work_resource_id', is: employee._id }
     : undefined;
 
-async function ofProjects(projects: readonly WorkProject[], { records }: Work): Promise<Condition> {
-  const parts = await records.find(appraisalPart, {
-    all: [
-      { path: 'enterprise.enterprise_id', is: projects.map(enterpriseIdOf) },
-      { path: 'work_project.project_id', is: projects.map(({ _id }) => _id) },
-    ],
-  });
+/** The appraisals that wait, or will wait, for a part that meets the condition. */
+async function withOpenPart({ records }: Work, of: object, condition: Condition): Promise<Condition> {
+  const parts = await records.find(appraisalPart, { all: [inEnterprise(enterpriseIdOf(of)), condition] });
   return { path: '_id', is: parts.flatMap((part) => (part.completed_date ? [] : part.work_appraisals_core_id)) };
 }
 
 /** Once somebody has left, the others who lead their projects are asked. */
-async function ofLeader(leader: WorkResource, work: Work): Promise<Condition | undefined> {
-  if (isEmployed(leader, dayIn(work.now, work.caller.utcOffset))) return undefined;
-  return ofProjects(
-    await work.records.find(workProject, { path: 'project_leaders.work_resource_id', is: leader._id }),
-    work,
-  );
-}
+const ofLeader = async (leader: WorkResource, work: Work): Promise<Condition | undefined> =>
+  isEmployed(leader, dayIn(work.now, work.caller.utcOffset))
+    ? undefined
+    : withOpenPart(work, leader, { path: 'project_leaders.work_resource_id', is: leader._id });
 
 /** Hands the unconfirmed steps to an employee's new line managers, and the unconfirmed parts to a project's new leaders. */
 export async function followRaters({ record, before, core: { path }, work }: OtherWritten): Promise<void> {
@@ -50,7 +44,8 @@ export async function followRaters({ record, before, core: { path }, work }: Oth
   if (path === workProject.path) {
     const project = record as WorkProject;
     const isSameTeam = isSame(project.project_leaders, (before as WorkProject).project_leaders);
-    if (project.project_leaders.length && !isSameTeam) concerned = await ofProjects([project], work);
+    if (project.project_leaders.length && !isSameTeam)
+      concerned = await withOpenPart(work, project, { path: 'work_project.project_id', is: project._id });
   }
   if (!concerned) return;
   for (const appraisal of await holdAppraisals(work, await work.records.find(workAppraisal, concerned)))
