@@ -1,6 +1,4 @@
 import { afterAll, afterEach, expect, test, vi } from 'vitest';
-import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
-import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { notification } from '../../../domain/notifications/notification.ts';
 import { workAbsence } from '../../../domain/work/workforce/absences/work-absence.ts';
 import { midnightOf } from '../../../domain/work/workforce/time-record.ts';
@@ -15,7 +13,7 @@ afterEach(() => void vi.useRealTimers());
 const HOUR = 3_600_000;
 
 test("what waits for a supervisor's answer is for the head once their last day has passed", async () => {
-  const { _id, user_profile, employment_profile, head } = await server.read(server.itself, async ({ records }) => ({
+  const { _id, employment_profile, head } = await server.read(server.itself, async ({ records }) => ({
     ...(await records.first(workResource, { path: 'work_resource_name', is: 'Stefan Vogel' }))!,
     head: (await records.first(workResource, { path: 'work_resource_name', is: 'Nadia Brandt' }))!,
   }));
@@ -35,22 +33,19 @@ test("what waits for a supervisor's answer is for the head once their last day h
   const follow = server.areas.all('job').find(({ name }) => name === 'ended employment')!;
   const today = midnightOf(new Date().toISOString());
   await server.write(server.itself, async ({ records }) => {
-    const west = await records.first(lookupCode, { path: 'lookup_name', is: 'PST' });
-    const default_timezone = { lookup_id: west!._id, lookup_name: 'PST' };
-    await records.update(userProfile, user_profile.user_profile_id, { preferences: { default_timezone } });
     const effective_end_date = today;
     await records.update(workResource, _id, {
       employment_profile: employment_profile.map((line) => ({ ...line, effective_end_date })),
     });
   });
-  // Where he is, the last day goes on until 8:00.
-  for (const hour of [12, 25]) {
+  // In the west of America he may still be at work.
+  for (const hour of [12, 27]) {
     vi.useFakeTimers({ toFake: ['Date'], now: Date.parse(today) + hour * HOUR });
     await follow.run(server);
     expect(await answeredBy()).toEqual([['Stefan Vogel', 'Stefan Vogel'], []]);
   }
 
-  vi.setSystemTime(Date.parse(today) + 33 * HOUR);
+  vi.setSystemTime(Date.parse(today) + 29 * HOUR);
   for (const _ of ['once', 'and not again']) await follow.run(server);
   const [approvers, pages] = await answeredBy();
   expect(approvers).toEqual(['Nadia Brandt', 'Nadia Brandt']);
