@@ -83,27 +83,33 @@ export async function followInGroup(
   await disenrol(work, own._id, id);
 }
 
-/** A private event, and its own group, close to whoever ran it and is put out of the event's groups, until they are back. */
+const isMember = ({ membership_status }: Partial<GroupMember>) => membership_status === 'is_active';
+
+/** A private event, and its own group, close to whoever ran it and is put out of the event's groups, until they are back in one. */
 export async function followMembership({ record, core, work, before }: OtherWritten): Promise<void> {
-  if (core.path !== groupMember.path || isPutOut(record) === isPutOut(before ?? {})) return;
+  if (core.path !== groupMember.path) return;
   const { enterprise, group: of, user_profile } = record as unknown as GroupMember;
   const [id, isOut] = [user_profile.user_profile_id, isPutOut(record)];
+  const earlier = before ?? {};
+  if (isOut ? isPutOut(earlier) : !isMember(record) || isMember(earlier)) return;
   const inGroup = (is: number | number[]): Condition => ({ path: 'group.group_id', is });
   const there = [{ path: 'enterprise.enterprise_id', is: enterprise.enterprise_id }, inGroup(of.group_id)];
   const which: Condition[] = isOut
     ? [managedBy(id), { not: isPublic }, { not: inGroup(await groupIdsOf(work, id)) }]
     : [{ path: 'closed_to', is: id }];
-  const changed = await work.records.changeAll(event, { all: [...there, ...which] }, ({ closed_to = [] }) => ({
-    closed_to: isOut ? [...closed_to, id] : closed_to.filter((one) => one !== id),
-  }));
-  if (changed.length) await followAccess(work, { to: [id] });
-  for (const [, one] of changed) {
-    if (isOpenEvent(one, work.now)) await followRequests(work, one);
+  const found = await work.records.find(event, { all: [...there, ...which] });
+  for (const one of found) {
+    const others = one.closed_to?.filter((other) => other !== id) ?? [];
+    const closed_to = isOut ? [...others, id] : others;
+    // Whoever decides about the group hasn't edited the event.
+    await work.records.updateQuietly(event, one._id, { closed_to });
+    if (isOpenEvent(one, work.now)) await followRequests(work, { ...one, closed_to });
     const own = one.event_group && (await work.records.get(group, one.event_group.group_id));
     if (!own) continue;
     if (isOut) await disenrol(work, own._id, id);
     else if (ownsEvent(one, id) || (await hasPlace(work, [one], id))) await enrol(work, own, user_profile);
   }
+  if (found.length) await followAccess(work, { to: [id] });
 }
 
 /** Whoever takes over a day of a series runs all that are to come, and leads their group. */

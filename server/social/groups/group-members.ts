@@ -7,14 +7,13 @@ import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite, Present, Visible } from '../../engine/records/hooks.ts';
 import { readNoOrYes } from '../../engine/records/no-or-yes.ts';
-import { changeAndTell } from '../../engine/records/tell-others.ts';
 import { whereCallerIs } from '../../engine/records/where-caller.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import type { Work } from '../../engine/work.ts';
 import { refuseOutsiders, refuseWhenFull } from './enrolment.ts';
 import { setCoordinator } from './membership-changes.ts';
 import { announceMembership } from './membership-notices.ts';
-import { isPutOut, ofGroup, ofPerson, withStatus } from './memberships.ts';
+import { ofGroup, ofPerson, withStatus } from './memberships.ts';
 import { isListed, personRows } from './person-rows.ts';
 import { overseenGroups, visibleGroups } from './visible-groups.ts';
 
@@ -67,15 +66,12 @@ async function admit({ draft, work }: BeforeWrite<Imported>): Promise<void> {
   if (earlier?.membership_status === 'is_active') throw duplicate('Already a member', { text: 'GROUPS.IS_MEMBER' });
   if (earlier?.membership_status === 'is_blocked')
     throw duplicate('Blocked in this group', { text: 'GROUPS.IS_BLOCKED' });
-  const joined_at = work.now.toISOString();
-  // Whoever was put out gets back what they have run there.
-  if (earlier && isPutOut(earlier)) await changeAndTell(work, groupMember, earlier, { joined_at });
   if (earlier) await work.records.remove(groupMember, earlier._id);
   await needsAPlace({ work, before: { group: into, user_profile } });
   if ([true, 'true', '1'].includes(readNoOrYes(String(is_coordinator).toLowerCase())))
     await setCoordinator(work, into.group_id, user_profile, true);
   delete draft.is_coordinator;
-  Object.assign(draft, { membership_status: 'is_active', joined_at });
+  Object.assign(draft, { membership_status: 'is_active', joined_at: work.now.toISOString() });
 }
 
 export default [
