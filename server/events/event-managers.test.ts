@@ -205,6 +205,28 @@ it('closes a private event to whoever ran it and was put out of its group, until
   expect(await standing()).toEqual(runs);
 });
 
+it('closes a copy to whoever its model is closed to, until they are in any of its groups', async () => {
+  const [one, other] = [await classOf('Class 6b'), await classOf('Class 6c')];
+  await other.leave(coach);
+  const lesson = {
+    group: [one, other].map(({ group: { _id } }) => ({ group_id: _id })),
+    privacy_type: code('PRIVATE'),
+    coordinators: [person('Clara')],
+    period: code('DAILY'),
+    repeat_until: inHours(72),
+  };
+  const model = await make('Rita', lesson);
+  await one.leave(admin);
+  const { updatedAt } = await admin.get<Event>(`events/${model._id}`);
+  expect(updatedAt).toBe(model.updatedAt);
+  await make('Rita', lesson);
+  const seen = async () => (await coach.list(`events?type=list&group.group_id=${one.group._id}`)).rows.length;
+  expect(await seen()).toBe(0);
+  await other.back();
+  const all = (await admin.list(`events?type=list&group.group_id=${one.group._id}`)).rows.length;
+  expect([all > 2, await seen()]).toEqual([true, all]);
+});
+
 it('lets enterprise administrators choose who runs a series that its organizer can no longer open', async () => {
   const { group, leave, back } = await classOf('Class 7c');
   const made = await make('Clara', {

@@ -4,6 +4,7 @@ import { eventRegistration } from '../../domain/events/event-registration.ts';
 import {
   displayStatusOf,
   EVENT_REFUSALS,
+  isPublicEvent,
   ownsEvent,
   plainFee,
   profileIdOf,
@@ -23,6 +24,7 @@ import { moveRooms } from '../facilities/index.ts';
 import { activeMemberIds, mayBeInvited, named } from '../social/index.ts';
 import { checkCoordinators, checkFacility, minutesAsked, timesOf, USUAL_MINUTES } from './event-checks.ts';
 import { createEventGroup, handOver } from './event-groups.ts';
+import { putOutOf } from './event-managers.ts';
 import { tell, tellCoordinators, tellOfChange } from './event-notices.ts';
 import { newRegistration } from './own-registrations.ts';
 
@@ -105,6 +107,7 @@ async function completeNewEvent(draft: Event, work: Work): Promise<void> {
     throw notAllowed('Only administrators make events for others');
   // Such as the owner of a copied event, who has left.
   await checkOrganizer(work, draft);
+  if (!isPublicEvent(draft)) draft.closed_to = await putOutOf(work, draft);
   const starts = occurrenceStarts(draft);
   if (!starts.length || starts.length > MOST_OCCURRENCES)
     throw ruleBroken(EVENT_REFUSALS.TOO_MANY_REPEATS, 'No occurrence, or too many', MOST_OCCURRENCES);
