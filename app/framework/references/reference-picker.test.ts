@@ -67,6 +67,14 @@ test('copies that the option lacks are read from the record', async () => {
   expect(form.values()).toEqual({ client_id: 3, client_name: 'Acme', city: 'Pune' });
 });
 
+test('a chosen record is named also to whoever may not read it', async () => {
+  const fields = { rep_id: reference('reps', { flat: true, copy: { rep_name: 'employee.name' } }) };
+  const { form, states } = formOf(fields, {}, () => [{ ID: 3, NAME: 'Kim Ito' }]);
+  states[0]!.take({ ID: 3, NAME: 'Kim Ito' });
+  await form.pending();
+  expect(form.values()).toEqual({ rep_id: 3, rep_name: 'Kim Ito' });
+});
+
 test('records with names in the app’s texts are offered by those, in their order, and stored by their own', async () => {
   const sport = reference('sports', { copy: ['display_name'], texts: 'SPORTS' });
   const { form, states } = formOf({ sport }, {}, () => [

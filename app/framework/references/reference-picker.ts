@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { ReferenceSpec } from '../../../domain/records/fields.ts';
-import { valueAt } from '../../../domain/records/paths.ts';
+import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import { cascadeOf, copiesOf, idPathOf, referenceName, referenceTo } from '../../../domain/records/reference-values.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { type QueryPart, queryText } from '../../core/rest/query-text.ts';
@@ -77,8 +77,14 @@ export class ReferencePicker {
 
   /** The chosen record with all that the reference copies; nothing when the option has that already. */
   complete(spec: ReferenceSpec, option: Option): Promise<Option | undefined> | undefined {
-    if (copiesOf(spec).every(([, path]) => valueAt(option, path) !== undefined)) return undefined;
-    return this.#read(`${spec.view ?? spec.to}/${option.ID}?type=drop`).then(([record]) => record);
+    const copies = copiesOf(spec);
+    if (copies.every(([, path]) => valueAt(option, path) !== undefined)) return undefined;
+    return this.#read(`${spec.view ?? spec.to}/${option.ID}?type=drop`).then(([record]) => {
+      const [, name] = copies[0]!;
+      // Whoever may choose the record, but not read it, gets no more than its name.
+      if (record && !spec.shown && valueAt(record, name) === undefined) setAt(record, name, record.NAME);
+      return record;
+    });
   }
 
   async #find(
