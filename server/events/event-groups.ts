@@ -10,7 +10,16 @@ import type { Condition } from '../engine/records/conditions.ts';
 import type { OtherWritten } from '../engine/records/hooks.ts';
 import type { Work } from '../engine/work.ts';
 import { followAccess } from '../notifications/index.ts';
-import { applyFor, disenrol, enrol, groupIdsOf, isPutOut, mayBeInvited, passGroup } from '../social/index.ts';
+import {
+  applyFor,
+  disenrol,
+  enrol,
+  groupIdsOf,
+  groupsClosedTo,
+  isPutOut,
+  mayBeInvited,
+  passGroup,
+} from '../social/index.ts';
 import { eventsAhead, managedBy } from './event-managers.ts';
 import { followRequests, memberIdOf, tell } from './event-notices.ts';
 import { codesOf } from './event-replies.ts';
@@ -88,10 +97,12 @@ const isMember = ({ membership_status }: Partial<GroupMember>) => membership_sta
 /** A private event, and its own group, close to whoever ran it and is put out of the event's groups, until they are back in one. */
 export async function followMembership({ record, core, work, before }: OtherWritten): Promise<void> {
   if (core.path !== groupMember.path) return;
-  const { enterprise, group: of, user_profile } = record as unknown as GroupMember;
+  const { enterprise, group: of, user_profile, removed_at } = record as unknown as GroupMember;
   const [id, isOut] = [user_profile.user_profile_id, isPutOut(record)];
   const earlier = before ?? {};
   if (isOut ? isPutOut(earlier) : !isMember(record) || isMember(earlier)) return;
+  // Nothing is closed to whoever was never put out, so most join without a search through all events.
+  if (!removed_at && !(await groupsClosedTo(work, id)).length) return;
   const inGroup = (is: number | number[]): Condition => ({ path: 'group.group_id', is });
   const there = [{ path: 'enterprise.enterprise_id', is: enterprise.enterprise_id }, inGroup(of.group_id)];
   const which: Condition[] = isOut

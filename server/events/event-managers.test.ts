@@ -150,7 +150,7 @@ async function classOf(group_name: string) {
 }
 
 it('offers nobody of a private group to an organizer who was put out of it', async () => {
-  const { group, leave } = await classOf('Class 5b');
+  const { group, leave, back } = await classOf('Class 5b');
   const made = await make('Clara', { group: [{ group_id: group._id }] });
   const offered = async () =>
     (await coach.list<{ f_name: string }>(`events/${made._id}?type=candidates`)).rows.map(({ f_name }) => f_name);
@@ -160,6 +160,8 @@ it('offers nobody of a private group to an organizer who was put out of it', asy
   // All members see who is in an open group.
   await admin.put(`groups/${group._id}`, { privacy_type: code('PUBLIC') });
   expect(await offered()).toContain('Maya');
+  // The next flow is about somebody who was put out of no other group.
+  await back();
 });
 
 it('closes a private event to whoever ran it and was put out of its group, until they are back', async () => {

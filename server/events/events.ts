@@ -8,12 +8,13 @@ import { seed } from '../engine/seeds/seed.ts';
 import { isPutOut } from '../social/index.ts';
 import { eventActions } from './event-actions.ts';
 import { followMembership } from './event-groups.ts';
+import { managerIdsOf } from './event-managers.ts';
 import { followPerson } from './event-notices.ts';
 import { eventReads } from './event-people.ts';
 import { addOwnRegistrations, presentEvents } from './event-replies.ts';
 import { afterEventWrite, completeEvent, withEnd } from './event-writes.ts';
 import { eventsOfProfile } from './profile-events.ts';
-import { eventsWithStatus, visibleEvents } from './visible-events.ts';
+import { eventsWithStatus, isPublic, visibleEvents } from './visible-events.ts';
 
 export const events = collection(event, {
   access: { remove: 'nobody' },
@@ -44,7 +45,9 @@ export default [
   events,
   // Earlier versions left the events of a group to those who were put out of it.
   seed('events of people who were put out', 18, async ({ work }) => {
-    for (const record of await work.records.find(groupMember, { path: 'removed_at', from: '0' }))
+    const is = (await work.records.find(event, { not: isPublic })).flatMap(managerIdsOf);
+    const theirs = { path: 'user_profile.user_profile_id', is: [...new Set(is)] };
+    for (const record of await work.records.find(groupMember, { all: [{ path: 'removed_at', from: '0' }, theirs] }))
       if (isPutOut(record)) await followMembership({ record, core: groupMember, work });
   }),
   job('move ended events down the list', 60, (server) =>

@@ -71,7 +71,9 @@ async function admit({ draft, work }: BeforeWrite<Imported>): Promise<void> {
   if ([true, 'true', '1'].includes(readNoOrYes(String(is_coordinator).toLowerCase())))
     await setCoordinator(work, into.group_id, user_profile, true);
   delete draft.is_coordinator;
-  Object.assign(draft, { membership_status: 'is_active', joined_at: work.now.toISOString() });
+  // What was closed to somebody who had been put out is opened again.
+  const { removed_at } = earlier ?? {};
+  Object.assign(draft, { membership_status: 'is_active', joined_at: work.now.toISOString(), removed_at });
 }
 
 export default [
