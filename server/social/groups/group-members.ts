@@ -1,6 +1,6 @@
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { groupMember, type GroupMember } from '../../../domain/social/groups/group-member.ts';
-import { coordinates, group, manages, organizes } from '../../../domain/social/groups/group.ts';
+import { coordinates, group, organizes } from '../../../domain/social/groups/group.ts';
 import { statusNamed } from '../../../domain/social/groups/membership-statuses.ts';
 import { badRequest, duplicate } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
@@ -136,17 +136,10 @@ export default [
     );
   }),
 
-  // Earlier versions didn't keep who was put out, or took whoever had left and was inactivated later for one of them.
+  // Earlier versions didn't keep who was put out. Only a block still tells: whoever was removed looks as if they had left.
   seed('people who were put out of groups', 17, async ({ work }) => {
-    const groups = new Map((await work.records.find(group, { all: [] })).map((one) => [one._id, one]));
-    await work.records.changeAll(groupMember, withStatus('is_blocked', 'is_self_rejected'), (member) => {
-      const { membership_status, removed_at, updated_by, updatedAt, user_profile } = member;
-      // The last version has kept this itself. The group may have other managers since.
-      if (removed_at === updatedAt) return undefined;
-      const [by, parent] = [updated_by?._id ?? 0, groups.get(member.group.group_id)];
-      const byManager = by !== user_profile.user_profile_id && !!parent && manages(parent, by);
-      const isPutOut = membership_status === 'is_blocked' || byManager;
-      return isPutOut === !!removed_at ? undefined : { updated_by, removed_at: isPutOut ? updatedAt : undefined };
-    });
+    await work.records.changeAll(groupMember, withStatus('is_blocked'), ({ removed_at, updated_by, updatedAt }) =>
+      removed_at ? undefined : { updated_by, removed_at: updatedAt },
+    );
   }),
 ];
