@@ -9,6 +9,7 @@ import {
 import { treasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
+import { whereCallerCan } from '../../engine/records/where-caller.ts';
 import { isGuest } from '../../engine/session/caller.ts';
 import { personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
@@ -35,7 +36,8 @@ async function advanced(run: Run, sent: readonly Arrival[], firstId: number | nu
 }
 
 export default collection(treasureHuntRun, {
-  inside: { collection: treasureHunt.path, by: 'treasure_hunt_id' },
+  // Reports and widgets count them all, so a list needs to name no hunt.
+  visible: ({ work }) => whereCallerCan(work, 'TREASURE_HUNTS', 'VIEW'),
   access: {
     read: 'guests',
     create: 'external',
@@ -52,7 +54,7 @@ export default collection(treasureHuntRun, {
     ...(isGuest(caller) ? (['user_profile_id'] as const) : []),
   ],
   sort: '_id$1',
-  unsearchable: ['user_profile_id'],
+  unsearchable: ['user_profile_id', 'user_navigated_clues'],
   // The app finds a player's own run by it.
   filters: { user_profile_id: ({ work: { caller } }) => ({ path: 'user_profile_id', is: caller.profileId }) },
 

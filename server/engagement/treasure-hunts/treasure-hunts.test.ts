@@ -179,6 +179,7 @@ describe('a run', () => {
     await arrive(member, a, b);
     expect(await seen()).toMatchObject([{ user_profile_id: own }]);
     expect((await seen())[0]!.user_navigated_clues).toEqual(ids.map((clue_id) => ({ clue_id })));
+    expect((await admin.ask('GET', `${runs}&sort=user_navigated_clues.reached_datetime$1`)).status).toBe(400);
     const run = await member.get<Run>(path);
     expect(run.user_navigated_clues).toEqual([
       { clue_id: ids[0], reached_datetime: expect.not.stringContaining(PAST) },
@@ -194,7 +195,7 @@ describe('a run', () => {
     expect((await member.list<Run>(runs)).rows[0]!.user_profile_id).toMatchObject({ f_name: 'Arjun', l_name: 'Nair' });
     expect((await guest.list<Run>(runs)).rows[0]).not.toHaveProperty('user_profile_id');
     const restore = await setRights(admin, 'ENTERPRISE_END_USER', { TREASURE_HUNTS: false });
-    expect((await member.ask('GET', runs)).status).toBe(403);
+    expect((await member.list<Run>(runs)).rows).toEqual([]);
     await restore();
     const { hunt, ids, start } = await newHunt('a');
     const check = (key: unknown) =>
