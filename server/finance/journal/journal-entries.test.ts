@@ -200,11 +200,12 @@ test('a question about what nobody has booked who is still there is for those wh
   ]);
   await turn('ADMIN');
   await platform.ask('PATCH', `${PATH}/${_id}?action=respond`, { status: 'CONFIRMED' });
-  await platform.ask('PATCH', `${PATH}/${_id}?action=respond`, { status: 'QUERIED' });
+  const [asker, elsewhere] = [await server.signIn('demo.admin', 1), await server.signIn('demo.admin', 3)];
+  await elsewhere.ask('PATCH', `${PATH}/${_id}?action=respond`, { status: 'QUERIED' });
   expect([await told(office), await told(admin)].map(([own]) => own)).toEqual([true, false]);
-  // Nor does a question end with whoever leaves it open.
+  // Nor does a question end with whoever leaves it open. It isn't for the person who has asked it.
   await turn('ENTERPRISE_EXTERNAL_USER');
-  expect([await told(office), await told(admin)].map(([own]) => own)).toEqual([false, true]);
+  expect([await told(office), await told(admin), await told(asker)].map(([own]) => own)).toEqual([false, true, false]);
   await turn('ADMIN');
 });
 

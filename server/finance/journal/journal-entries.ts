@@ -18,6 +18,7 @@ import type { StoredRecord } from '../../../domain/records/references.ts';
 import { badRequest, Refusal } from '../../engine/http/refusal.ts';
 import { collection, action } from '../../engine/records/collection.ts';
 import { enterpriseIdOf, type Stored } from '../../engine/records/records.ts';
+import { accountIdOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { holdersOf, notify, opens, withdraw } from '../../notifications/index.ts';
 import { completeLines, postToLedger } from './ledger.ts';
@@ -73,9 +74,10 @@ async function followAnswer({ _id: id, je_trx_num: name, ...entry }: JournalEntr
   const booker = by && (await work.records.get(userProfile, by._id));
   const isThere = booker && (await opens(work, about.page, booker));
   const asked = isThere ? [booker] : await holdersOf(work, about.page, 'EDIT', enterpriseIdOf(entry));
-  const to = asked.map((one) => one._id);
-  const route = `/finance/financejournalentries/${id}/view`;
   const actor = entry.response?.responded_by;
+  // Whoever asks may have signed in to another enterprise.
+  const to = asked.filter((one) => accountIdOf(one) !== actor?.user_id).map((one) => one._id);
+  const route = `/finance/financejournalentries/${id}/view`;
   await notify(work, { to, enterprise: entry.enterprise, about, type: 'REQUEST', actor, text: QUERIED, route });
 }
 
