@@ -10,6 +10,7 @@ import {
   type WorkResourceRef,
 } from '../../../domain/work/workforce/work-resource.ts';
 import { addressOf, DEMO_ENTERPRISES } from '../../admin/tenants/demo-enterprises.ts';
+import { joined } from '../../admin/users/members.ts';
 import { seed, type SeedWork } from '../../engine/seeds/seed.ts';
 
 const HARBOUR = 3;
@@ -88,7 +89,7 @@ async function addStaff({ add, enterprise, lookup, daysFromNow, work }: SeedWork
     const [f_name, l_name] = display_name.split(' ') as [string, string];
     const names = { user_account, f_name, l_name, createdAt: daysFromNow(-440) };
     const account = await add(userAccount, { ...names, email: `${user_account}@example.org`, is_demo: true } as object);
-    await add(userProfile, {
+    const profile = await add(userProfile, {
       ...names,
       enterprise: { ...enterprise(HARBOUR), default_enterprise: true } as never,
       user_id: account._id,
@@ -98,6 +99,7 @@ async function addStaff({ add, enterprise, lookup, daysFromNow, work }: SeedWork
       status: lookup('USER_STATUSES', 'ACTIVE'),
       is_enabled: true,
     });
+    await joined(work, profile);
   }
 }
 

@@ -10,7 +10,7 @@ const UNUSED: readonly Unused[] = [
   { enterprises: [1, 2, 4], roles: ['ENTERPRISE_END_USER'], menus: ['WORK'] },
   {
     enterprises: [3],
-    roles: ['ENTERPRISE_ADMIN', 'ENTERPRISE_END_USER', 'ENTERPRISE_EXTERNAL_USER', 'GUEST_USER'],
+    roles: SCHOOL_PAGES.roles,
     menus: ['SPORTS'],
     pages: [...SCHOOL_PAGES.pages!, 'PUBLIC_EVENTS', 'ANIMAL_SPOTLIGHT', 'LUMORA', 'VANTRO'],
   },
