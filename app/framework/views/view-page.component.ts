@@ -16,7 +16,7 @@ import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { Screen } from '../../core/screen.ts';
 import { type Offer, valueFor } from '../actions/offers.ts';
-import { isDirection, presetOf } from '../actions/presets.ts';
+import { isDirection, isSwitch, presetOf } from '../actions/presets.ts';
 import { RecordActions } from '../actions/record-actions.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
 import { FormLayoutComponent } from '../forms/form-layout.component.ts';
@@ -159,7 +159,7 @@ export class ViewPageComponent {
   });
   protected isPrimary({ name, steps: { primary } }: Offer, isFirst: boolean): boolean {
     return primary === undefined
-      ? isFirst && this.buttons().length > 1 && name !== 'CANCELLED'
+      ? isFirst && this.buttons().length > 1 && !isSwitch(name) && !['CANCELLED', 'INACTIVATE'].includes(name)
       : valueFor(primary, this.loaded()!, this.context());
   }
   /** The one change of status that this person can make to this record. */

@@ -226,6 +226,7 @@ const STEPS: Readonly<Record<string, ActionSteps<PayRun>>> = {
   APPROVAL: { right: 'APPROVE', go: (run, { pathTo }) => pathTo('approval', run).replace(':title', 'APPROVAL') },
   DOWNLOAD: { download: workbookOf, logAs: 'getDump' },
   REFRESH: {
+    primary: false,
     action: 'refresh',
     confirm: (run, { kind }) => (kind.core.decided?.made(run) ? 'WORK_PAY_RUNS.REFRESH_APPROVED' : undefined),
     toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_REFRESH',
@@ -249,6 +250,7 @@ export function runPages(run: RunKind, pages: RunPages, chainStatuses: readonly 
       APPROVE: {
         only: 'view',
         label: 'COMMON_BUTTONS.BUTTON_APPROVE',
+        primary: true,
         action: 'approve',
         when: mayApprove,
         confirm: (record) => remarksQuestion(run, record),
