@@ -53,7 +53,7 @@ test('a day is logged from the calendar, rejected with a comment, and shown so t
   // Whoever logs no hours chooses whose to see.
   const admin = await app.openAs('harbour.admin', 'desktop', LIST);
   await press(admin.page, 'Show as a calendar');
-  await admin.page.getByRole('combobox', { name: 'Work resource' }).fill('Emil');
+  await admin.page.getByRole('combobox', { name: 'Employee' }).fill('Emil');
   await admin.page.getByRole('option', { name: 'Emil Torres' }).click();
   await press(admin.page, 'Previous month');
   await admin.page.getByText(/^1\.75 h · .* · Rejected$/).waitFor();

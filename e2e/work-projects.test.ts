@@ -36,7 +36,7 @@ test("a client's project changes its leader and gets a task with people on it", 
   await pick(page, 'Currency', 'EUR - Euro');
   for (const leader of ['Stefan Vogel', 'Nadia Brandt']) {
     await press(page, 'Add');
-    await pick(page, 'Work resource', leader);
+    await pick(page, 'Employee', leader);
     await confirm(page, 'Add');
   }
   await expect.poll(() => rowOf(page, 'Stefan Vogel').innerText()).toMatch(/(\d\d-\w{3}-\d{4}\s+){2}/);
@@ -54,14 +54,14 @@ test("a client's project changes its leader and gets a task with people on it", 
     Description: 'Racks and cooling',
   });
   await press(page, 'Add');
-  await pick(page, 'Work resource', 'Emil Torres');
+  await pick(page, 'Employee', 'Emil Torres');
   await expect.poll(() => choice(page, 'Payment').innerText()).toBe('Salary');
   await fill(page, { Contribution: '60' });
   await confirm(page, 'Add');
   await press(page, 'Add');
-  await pick(page, 'Work resource', 'Emil Torres');
+  await pick(page, 'Employee', 'Emil Torres');
   await refused(page);
-  await pick(page, 'Work resource', 'Kofi Mensah');
+  await pick(page, 'Employee', 'Kofi Mensah');
   await confirm(page, 'Add');
   await rowOf(page, 'Emil Torres').getByRole('button', { name: 'Edit' }).click();
   await fill(page, { Contribution: '' });
@@ -127,7 +127,7 @@ test('a device takes one new status per save, which closes the last one', async 
   expect(await history.getByRole('button', { name: 'Add' }).count()).toBe(0);
 
   await press(tableOf(page, 'Assignments'), 'Add');
-  await pick(page, 'Work resource', 'Kofi Mensah');
+  await pick(page, 'Employee', 'Kofi Mensah');
   await confirm(page, 'Add');
   await press(page, 'Submit');
   await rowOf(page, 'HW-0030').getByRole('cell', { name: 'In use' }).waitFor();
