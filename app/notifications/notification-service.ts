@@ -90,7 +90,7 @@ export class NotificationService {
       const url = this.#router.parseUrl(isElsewhere ? linkInto(enterprise_id, target) : target);
       url.queryParams = { ...query, ...url.queryParams };
       // It tells of something that an earlier reply doesn't hold yet.
-      this.#rest.clearAllApiCache();
+      this.#rest.outdateReplies();
       await this.#router.navigateByUrl(url);
     } catch (error) {
       this.#logger.setLoggerError('NotificationService', 'getRedirectNotification', error);

@@ -10,6 +10,7 @@ import { EventBusService } from '../event-bus.ts';
 import { SharedService } from '../shared-service.ts';
 import { type ApiError, parseApiError } from './api-error.ts';
 import { AuthService, cacheGroup } from './auth-service.ts';
+import { ResponseCache } from './response-cache.ts';
 
 const BASE = 'https://server/';
 const TEAMS = 'api/v1/teams?type=list';
@@ -86,6 +87,13 @@ test('what was read before a write to its collection is not shown again', async 
   expect(after).toEqual(['after']);
   vi.setSystemTime(3000);
   expect([valuesOf(TEAMS), after]).toEqual([['after'], ['after']]);
+
+  const cache = TestBed.inject(ResponseCache);
+  cache.set('draft', 'typed');
+  loader = [];
+  rest.outdateReplies();
+  expect([valuesOf(TEAMS), loader, cache.get('draft')]).toEqual([[], [true], 'typed']);
+  answer('later');
 });
 
 test('failures arrive as text, keep the earlier entry and take the loader away', async () => {

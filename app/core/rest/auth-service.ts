@@ -161,6 +161,11 @@ export class AuthService extends NamedRequests {
     this.#cache.clearAll();
   }
 
+  /** Has all reads ask the server again. What else is in the cache stays, such as what somebody is writing. */
+  outdateReplies(): void {
+    this.#cache.clearReplies();
+  }
+
   /** Breaks off the upload whose progress is shown. */
   cancelUpload(): void {
     this.#shownUpload?.error(UPLOAD_CANCELLED);

@@ -5,7 +5,7 @@ interface Entry {
   readonly value: unknown;
   readonly group: string;
   readonly until: number;
-  /** When its request was sent. */
+  /** When its request was sent; 0 for what pages keep here themselves. */
   readonly asked: number;
 }
 
@@ -27,7 +27,7 @@ export class ResponseCache {
     return this.has(key) ? (this.#entries.get(key)!.value as T) : undefined;
   }
 
-  set(key: string, value: unknown, group = '', seconds = this.defaultSeconds, asked = Date.now()): void {
+  set(key: string, value: unknown, group = '', seconds = this.defaultSeconds, asked = 0): void {
     this.#entries.set(key, { value, group, until: Date.now() + seconds * 1000, asked });
   }
 
@@ -46,6 +46,10 @@ export class ResponseCache {
 
   clearExpired(): void {
     for (const key of this.#entries.keys()) if (!this.has(key)) this.#entries.delete(key);
+  }
+
+  clearReplies(): void {
+    for (const [key, { asked }] of this.#entries) if (asked) this.#entries.delete(key);
   }
 
   clearAll(): void {
