@@ -108,7 +108,7 @@ export const userProfile = coreFor<UserProfile>(
     page: 'USERS',
     json: 'userProfilesData',
     fields: {
-      user_id: number(),
+      user_id: number({ fixed: 'kept' }),
       user_account: text({ min: 3, max: 60, required: isNewcomer }),
       email: text({ max: 120, format: 'email', required: isNewcomer }),
       gender: lookup('GENDER'),

@@ -232,6 +232,12 @@ describe('changing', () => {
     expect(await status(admin, `${coaches}&STATUS=INACTIVE`)).toBe(422);
   });
 
+  it('takes a profile back as it was read', async () => {
+    const path = `userprofiles/${(await profileOf('ridge.member'))._id}`;
+    for (const who of [admin, member])
+      expect(await who.ask('PUT', path, await who.get(path))).toMatchObject({ status: 200 });
+  });
+
   it('lets nobody change their own role or status, nor remove the last administrator', async () => {
     const own = await profileOf('ridge.admin');
     for (const body of [{ user_role: role('ENTERPRISE_END_USER') }, INACTIVE])
