@@ -51,7 +51,7 @@ export const enterpriseColumns = {
     text('short_name', 'ENTERPRISES.SCHOOL_SHORTNAME'),
     text('address.email', 'COMMON_FIELDS.EMAIL'),
     text('address.phone', 'COMMON_FIELDS.PHONE_NUMBER'),
-    fixed(text('website_URL', 'COMMON_FIELDS.WEBSITE')),
+    text('website_URL', 'COMMON_FIELDS.WEBSITE'),
     actions('enterprises'),
   ),
 };

@@ -28,8 +28,8 @@ export const socialColumns = {
   ),
   getFeedbackHeaders: pair(
     enterprise,
-    fixed(text('object.object_type.page_display_name', 'COMMON_FIELDS.OBJECT_TYPE')),
-    fixed(text('object.object_name', 'COMMON_FIELDS.OBJECT_NAME')),
+    text('object.object_type.page_display_name', 'COMMON_FIELDS.OBJECT_TYPE'),
+    text('object.object_name', 'COMMON_FIELDS.OBJECT_NAME'),
     lookup('feedback_type', 'NEW_VARIABLES.FEEDBACK_TYPE'),
     text('feedback_message_title', 'NEW_VARIABLES.FEEDBACK_MESSAGE_TITLE'),
     lookup('feedback_status', 'COMMON_FIELDS.STATUS'),
@@ -47,7 +47,7 @@ export const socialColumns = {
     actions('notifications'),
   ),
   getEmailHeaders: single(
-    fixed(enterprise),
+    enterprise,
     text('object.object_type.page_display_name', 'COMMON_FIELDS.OBJECT_TYPE'),
     text('object.object_name', 'COMMON_FIELDS.OBJECT_NAME'),
     text('subject', 'EMAIL_SETTINGS.SUBJECT'),

@@ -16,7 +16,7 @@ const tournamentEvent = [
   enterprise,
   text('tournament.tournament_name', 'COMMON_PAGE_TITLES.TOURNAMENT'),
   text('iot_event_name', 'COMMON_PAGE_TITLES.EVENT'),
-  fixed(text('sport_name', 'COMMON_PAGE_TITLES.SPORT')),
+  text('sport_name', 'COMMON_PAGE_TITLES.SPORT'),
   figure('start_datetime', 'COMMON_FIELDS.START_DATE'),
   figure('end_datetime', 'COMMON_FIELDS.END_DATE'),
   text('statusDisplay', 'COMMON_FIELDS.STATUS'),
