@@ -4,7 +4,7 @@ import {
   isRangeType,
   needsLookupType,
 } from '../../../domain/admin/config/attribute-definition.ts';
-import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import { isOfferedOn, lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { lookupType } from '../../../domain/admin/config/lookup-type.ts';
 import { notValid } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
@@ -38,11 +38,11 @@ async function addChoices({ records: definitions, work }: Present<AttributeDefin
     ]);
     Object.assign(definition, {
       attribute_lookup: { lookup_type_id: types.get(type), lookup_type_name: type },
-      attribute_lookupcodes: codes.map(({ _id, lookup_name, lookup_display_name, is_enabled }) => ({
+      attribute_lookupcodes: codes.map(({ _id, lookup_name, lookup_display_name, ...use }) => ({
         lookup_id: _id,
         lookup_name,
         lookup_display_name,
-        is_enabled,
+        is_enabled: isOfferedOn(work.now.toISOString().slice(0, 10), use),
       })),
     });
   }
