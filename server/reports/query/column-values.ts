@@ -95,7 +95,7 @@ export async function columnValues(work: Work, source: ValueSource): Promise<Val
 
 async function listableTables(work: Work): Promise<string[]> {
   const names: string[] = [...LOOKUP_TABLES];
-  for (const collection of servedCollections(work.server.areas))
+  for (const collection of servedCollections(work.server.areas).filter(({ inside }) => !inside))
     try {
       await readable(collection, work, undefined, false, {});
       names.push(collection.servedAs ?? collection.core.path);

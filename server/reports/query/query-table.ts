@@ -66,6 +66,8 @@ export const queryTable = (work: Work, tablename: string): Promise<QueryTable> =
 async function readTable(work: Work, tablename: string): Promise<QueryTable> {
   const collection = work.server.collection(tablename);
   if (!collection) throw new QueryFault('tablename', `there is no table "${tablename.slice(0, 60)}"`);
+  // A list that names no such record is empty, which would look like a result.
+  if (collection.inside) throw new QueryFault('tablename', `queries can't read ${tablename}`);
   const { core } = collection;
   const specs = { ...OF_EVERY_RECORD, ...core.fields };
   const named = [...tableColumns(core).columns, ...Object.keys(OF_EVERY_RECORD), ...keptPaths(collection, work)].map(

@@ -103,6 +103,8 @@ test('a faulty definition is refused when it is saved', async () => {
     moreInfo: 'columns.Name: events has no column "titel"',
   });
   expect((await define('', { parameters: people.parameters })).status).toBe(400);
+  const comments = '{ "tablename": "postcomments", "columns": { "Comments": { "count": true } } }';
+  expect((await define(comments)).body).toMatchObject({ code: 'QUERY_FAULT' });
 });
 
 test.each([
