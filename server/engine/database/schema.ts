@@ -151,6 +151,8 @@ export async function prepareDatabase(database: Database): Promise<void> {
       create index if not exists search_texts_by_trigram on search_texts
         using gin (collection, enterprise_id, search gin_trgm_ops);
     `);
+    // In kB: each search reads all texts that are not in the index yet, by default up to 4 MB.
+    await database.execute('alter index search_texts_by_trigram set (gin_pending_list_limit = 256)');
   } catch {
     // A server without the extensions still finds everything, only slower.
   }
