@@ -8,6 +8,7 @@ const codes = [
   ['+91-INDIA', 'IN'],
   ['+44-JERSEY', 'JE'],
   ['+44-UNITED KINGDOM', 'GB'],
+  ['+670-TIMOR-LESTE', 'TL'],
 ].map(([lookup_name = '', description], ID) => ({ ID, NAME: lookup_name, lookup_name, description }));
 
 it.each([
@@ -18,6 +19,7 @@ it.each([
   ['+14165550100', 3, '+1-UNITED STATES', '4165550100'],
   ['+442079460018', 3, '+44-UNITED KINGDOM', '2079460018'],
   ['+12423025550', 0, '+1-242-BAHAMAS', '3025550'],
+  ['+67077234567', 0, '+670-TIMOR-LESTE', '77234567'],
   // A number in India that begins with the country's own code.
   ['9198765432', 3, undefined, undefined],
   ['+998901234567', 3, undefined, undefined],

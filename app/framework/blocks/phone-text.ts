@@ -6,8 +6,8 @@ import type { KindField } from '../forms/form-declaration.ts';
 
 /** The dialling code of a country, such as "+91" of "+91-INDIA" and "+1-242" of "+1-242-BAHAMAS". */
 export function diallingCode(code: Partial<LookupRef> | null | undefined): string {
-  const pieces = (code?.lookup_name ?? '').split('-');
-  return pieces.length === 3 ? `${pieces[0]}-${pieces[1]!.trim()}` : pieces[0]!.trim();
+  const [country = '', area = ''] = (code?.lookup_name ?? '').split('-').map((piece) => piece.trim());
+  return /^\d+$/.test(area) ? `${country}-${area}` : country;
 }
 
 export const phoneText = (code?: LookupRef | null, number?: string | null, extension?: string | null): string =>
