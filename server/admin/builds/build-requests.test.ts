@@ -55,6 +55,10 @@ test('a release is an Android project for the own enterprise, without the signin
   const files = await filesAt(build.build_path);
   const main = 'ridge/android/app/src/main';
   expect(files['ridge/android/app/build.gradle']).toMatch(/org\.example\.ridge[^]*versionName "1\.0\.2"/);
+  // With an older Android than a plug-in needs, the project can't be built.
+  const needed = Object.values(files).map((text) => Number(/^ +minSdk (\d+)$/m.exec(text)?.[1] ?? 0));
+  const oldest = Number(/minSdkVersion = (\d+)/.exec(files['ridge/android/variables.gradle']!)?.[1]);
+  expect(oldest).toBeGreaterThanOrEqual(Math.max(...needed));
   expect(files[`${main}/res/values/strings.xml`]).toContain('R&amp;D `id` \\"Day\\"; &lt;1>');
   expect(files[`${main}/assets/public/assets/enterprises/1/default_ui_settings/defaultUI.json`]).toContain('Ridge');
   const splash = JSON.parse(files['ridge/www/assets/enterprises/1/splash_screen.json']!) as { image: string };

@@ -49,6 +49,8 @@ export const NATIVE_PLATFORMS: ReadonlyMap<string, NativePlatform> = new Map<str
           text
             .replace(/versionCode \d+/, `versionCode ${buildNumber(version)}`)
             .replace(/versionName "[^"]*"/, `versionName "${version}"`),
+        // The health plug-in needs it.
+        'android/variables.gradle': (text) => text.replace(/minSdkVersion = \d+/, 'minSdkVersion = 26'),
         'android/app/src/main/AndroidManifest.xml': (text) =>
           text.replace('</manifest>', `${ANDROID_PERMISSIONS.join('')}</manifest>`),
       }),
