@@ -156,7 +156,7 @@ test('whoever answers an absence learns that others have used up the allowance s
   await page.getByText("more than is left of this year's allowance").waitFor();
 });
 
-test('an employee downloads their payslip on a phone', async () => {
+test('an employee downloads their payslip on a phone, and the installed app keeps it', async () => {
   const { page, errors } = await app.openAs('harbour.employee', 'phone', 'workresourcetransactions/workpayslips');
   await page.getByRole('textbox', { name: 'Start date' }).fill('01-Jan-2020');
   await page.keyboard.press('Tab');
@@ -166,5 +166,11 @@ test('an employee downloads their payslip on a phone', async () => {
   const saved = page.waitForEvent('download');
   await press(page, 'Download');
   expect((await saved).suggestedFilename()).toMatch(/^Emil Torres.*\.pdf$/);
+
+  await page.addInitScript('window.CapacitorCustomPlatform = { name: "android", plugins: {} }');
+  await page.reload();
+  await rows.filter({ hasText: 'Emil Torres' }).getByRole('button', { name: 'Actions' }).click();
+  await press(page, 'Download');
+  await page.getByText(/Saved in "Documents": Emil Torres.*\.pdf/).waitFor();
   expect(errors).toEqual([]);
 });

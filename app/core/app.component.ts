@@ -110,6 +110,8 @@ export class AppComponent {
   async initializeApp(): Promise<void> {
     this.apiEndPoint = session.filesUrl ?? this.#endPoint;
     await this.#platform.ready();
+    if (!this.#platform.isBrowserApp())
+      this.#injector.get((await import('./platform/kept-downloads.ts')).KeptDownloads);
     LocalStorageUtils.storeValue(storageKeysEnum.API_END_POINT, this.#endPoint);
     if (this.#platform.isHandheld()) await this.#platform.onOpenUrl((url) => this.#hostedSignIn.onRedirectUri(url));
     this.platformIs = this.#platform.is('ios');

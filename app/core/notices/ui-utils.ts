@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { MatSnackBar } from '@angular/material/snack-bar';
 import { TranslateService } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
 
 const SUCCESS_MS = 3000;
 const WARNING_MS = 5000;
@@ -13,10 +14,16 @@ const MS_A_LETTER = 50;
 export class UiUtilsService {
   readonly #bar = inject(MatSnackBar);
   readonly #translate = inject(TranslateService);
+  #last: Promise<unknown> = Promise.resolve();
 
   /** A translation key, or a text that is already translated. */
   displaytoastMessage(message: string): void {
     this.#show(message, 'notice-success', SUCCESS_MS);
+  }
+  /** Leaves a toast that is still being read in sight. */
+  async displayNextMessage(message: string): Promise<void> {
+    await this.#last;
+    this.displaytoastMessage(message);
   }
   displayWarningMessage(message: string): void {
     this.#show(message, 'notice-warning', WARNING_MS);
@@ -49,6 +56,6 @@ export class UiUtilsService {
     // While a slow device draws the page that follows, nobody can read it: that time counts as one step.
     let left = Math.max(duration, text.length * MS_A_LETTER) / STEP_MS;
     const steps = setInterval(() => --left <= 0 && toast.dismiss(), STEP_MS);
-    toast.afterDismissed().subscribe(() => clearInterval(steps));
+    this.#last = firstValueFrom(toast.afterDismissed()).then(() => clearInterval(steps));
   }
 }

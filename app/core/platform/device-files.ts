@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import type { WriteFileOptions } from '@capacitor/filesystem';
 import { Platform } from './platform.ts';
 
 const load = () => import('@capacitor/filesystem');
@@ -57,7 +58,7 @@ export class DeviceFiles {
     const { Encoding, Filesystem } = await load();
     const place = { ...(await this.#place(path)), recursive: true };
     if (typeof content === 'string') await Filesystem.writeFile({ ...place, data: content, encoding: Encoding.UTF8 });
-    else await Filesystem.writeFile({ ...place, data: await base64Of(content) });
+    else await writeParts(content, place);
   }
 
   async makeFolder(path: string): Promise<void> {
@@ -100,6 +101,18 @@ export class DeviceFiles {
     const folder = await this.dataFolder();
     return path.startsWith(folder) ? { path: path.slice(folder.length), directory: await this.#directory() } : { path };
   }
+}
+
+const PART_SIZE = 3 * 1024 * 1024;
+
+/** Writes a file part by part, since a film as a whole would exhaust a phone's memory, and gives its address. */
+export async function writeParts(content: Blob, place: Omit<WriteFileOptions, 'data'>): Promise<string> {
+  const { Filesystem } = await load();
+  const partAt = (start: number) => base64Of(content.slice(start, start + PART_SIZE));
+  const { uri } = await Filesystem.writeFile({ ...place, data: await partAt(0) });
+  for (let start = PART_SIZE; start < content.size; start += PART_SIZE)
+    await Filesystem.appendFile({ ...place, data: await partAt(start) });
+  return uri;
 }
 
 const base64Of = (content: Blob): Promise<string> =>

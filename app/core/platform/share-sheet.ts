@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
+import { writeParts } from './device-files.ts';
 import { Platform } from './platform.ts';
 
-/** The phone's own sheet, which passes a file on to other apps. */
+/** The phone's own sheet, which passes something on to other apps. Its answers tell whether it was passed on. */
 @Injectable({ providedIn: 'root' })
 export class ShareSheet {
   readonly #platform = inject(Platform);
@@ -10,9 +11,26 @@ export class ShareSheet {
     return this.#platform.isHandheld() && !this.#platform.isBrowserApp();
   }
 
-  /** Closing the sheet rejects. */
-  async shareFile(path: string): Promise<void> {
+  shareFile(path: string): Promise<boolean> {
+    return this.#open({ title: '', files: [path] });
+  }
+
+  /** Other apps may read the file later, so its copy stays until the phone needs the space. */
+  async shareData(data: Blob, name: string): Promise<boolean> {
+    const { Directory } = await import('@capacitor/filesystem');
+    return this.shareFile(await writeParts(data, { directory: Directory.Cache, path: name, recursive: true }));
+  }
+
+  shareLink(url: string, { title = '', text }: ShareData): Promise<boolean> {
+    return this.#open({ title, text, url });
+  }
+
+  async #open(content: { title: string; text?: string; url?: string; files?: string[] }): Promise<boolean> {
     const { Share } = await import('@capacitor/share');
-    await Share.share({ title: '', text: '', files: [path] });
+    // Closing the sheet rejects, and so does a second tap while it opens.
+    return Share.share(content).then(
+      () => true,
+      () => false,
+    );
   }
 }

@@ -23,6 +23,7 @@ const IOS_USAGES = Object.entries({
   NSHealthUpdateUsageDescription: 'To keep your height and weight.',
   NSLocationWhenInUseUsageDescription: 'To show where you are on the map.',
   NSMicrophoneUsageDescription: 'For calls and voice messages.',
+  NSPhotoLibraryAddUsageDescription: 'To keep pictures that you save.',
 }).map(([key, reason]) => `\t<key>${key}</key>\n\t<string>${reason}</string>\n`);
 
 const ENTITLEMENTS = `<?xml version="1.0" encoding="UTF-8"?>
