@@ -2,18 +2,19 @@ import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import type { Event, EventAddress, EventPerson } from '../../domain/events/event.ts';
 import { mapQueryOf } from '../../domain/events/live/live-event.ts';
+import { appConfig } from '../core/environment.ts';
 import { TextForms } from '../core/texts/text-forms.ts';
 import { Locator } from '../facilities/index.ts';
 
-const CALLS = '/call/';
+const CALLS = 'call/';
 
 /** A room of the app's own calls, named after the event. Anyone who knows the name may enter, so its end is random. */
 export function onlineAddressOf(name: string): string {
   const words = name.toLowerCase().match(/[a-z\d]+/g) ?? ['event'];
   const key = [...crypto.getRandomValues(new Uint32Array(3))].map((part) => part.toString(36)).join('');
-  return `${location.origin}${CALLS}${words.join('-').slice(0, 60)}-${key}`;
+  return `${appConfig.domainUrl}${CALLS}${words.join('-').slice(0, 60)}-${key}`;
 }
-export const isOwnOnlineAddress = (url: string) => url.startsWith(location.origin + CALLS);
+export const isOwnOnlineAddress = (url: string) => url.startsWith(appConfig.domainUrl + CALLS);
 
 function placeText({ address_line1: line = '', city, state, country, ZIP }: EventAddress): string {
   const street = line?.includes('# ') ? line.slice(line.indexOf('#') + 1) : line;
@@ -45,7 +46,7 @@ export class EventPlaces {
   }
 
   async join({ event_url: url = '' }: Event): Promise<void> {
-    if (isOwnOnlineAddress(url)) await this.#router.navigateByUrl(url.slice(location.origin.length));
+    if (isOwnOnlineAddress(url)) await this.#router.navigateByUrl(url.slice(appConfig.domainUrl.length - 1));
     else window.open(url, '_blank', 'noopener');
   }
 

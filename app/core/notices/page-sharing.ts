@@ -1,6 +1,8 @@
 import { Clipboard } from '@angular/cdk/clipboard';
 import { inject, Injectable } from '@angular/core';
 import { linkInto } from '../../../domain/notifications/enterprise-links.ts';
+import { appConfig } from '../environment.ts';
+import { ShareSheet } from '../platform/share-sheet.ts';
 import { UiUtilsService } from './ui-utils.ts';
 
 /** Passes the address of a page on, by the device's own sheet or else the clipboard. */
@@ -8,10 +10,12 @@ import { UiUtilsService } from './ui-utils.ts';
 export class PageSharing {
   readonly #clipboard = inject(Clipboard);
   readonly #notices = inject(UiUtilsService);
+  readonly #sheet = inject(ShareSheet);
 
   /** The link names the page's enterprise, since its readers may be in another one or have no account. */
   async share(enterpriseId: number, route: string, about: ShareData = {}): Promise<boolean> {
-    const url = new URL(linkInto(enterpriseId, route), document.baseURI).href;
+    const url = new URL(linkInto(enterpriseId, route), appConfig.domainUrl).href;
+    if (this.#sheet.isThere) return this.#sheet.shareLink(url, about);
     // Closing the sheet rejects.
     if ('share' in navigator)
       return navigator.share({ ...about, url }).then(

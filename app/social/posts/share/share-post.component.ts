@@ -7,6 +7,7 @@ import { LONGEST_POST, type Post, type SharedPost } from '../../../../domain/soc
 import { LoggerService } from '../../../core/logger.ts';
 import { PageSharing } from '../../../core/notices/page-sharing.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
+import { ShareSheet } from '../../../core/platform/share-sheet.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
 import { saveFile } from '../../../core/save-file.ts';
 import { MediaUrls } from '../../../core/sync/media-urls.ts';
@@ -91,6 +92,7 @@ export class SharePostComponent {
   readonly #dialog = inject(MatDialogRef);
   readonly #media = inject(MediaUrls);
   readonly #sharing = inject(PageSharing);
+  readonly #phoneSheet = inject(ShareSheet);
   readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
   readonly #logger = inject(LoggerService);
@@ -111,9 +113,11 @@ export class SharePostComponent {
   protected text = '';
 
   readonly #isPicture = this.shareData.post_type.lookup_name === 'IMAGE' && !!this.shareData.post_file_path;
-  readonly #hasSheet = this.#isPicture
-    ? navigator.canShare?.({ files: [new File([], 'post.png', { type: 'image/png' })] }) === true
-    : 'share' in navigator;
+  readonly #hasSheet =
+    this.#phoneSheet.isThere ||
+    (this.#isPicture
+      ? navigator.canShare?.({ files: [new File([], 'post.png', { type: 'image/png' })] }) === true
+      : 'share' in navigator);
   protected readonly elsewhere = `POSTS.${this.#hasSheet ? 'OTHER_APPS' : this.#isPicture ? 'SAVE_PICTURE' : 'COPY_LINK'}`;
 
   protected async share(): Promise<void> {
@@ -147,7 +151,8 @@ export class SharePostComponent {
       if (this.#isPicture) {
         const address = this.#media.imageManipulation(post_file_path, post_file_name);
         const picture = await postPicture(`${sent_by?.f_name} ${sent_by?.l_name}`, text, address);
-        if (this.#hasSheet) navigator.share({ files: [picture] }).catch(() => undefined);
+        if (this.#phoneSheet.isThere) await this.#phoneSheet.shareData(picture, picture.name);
+        else if (this.#hasSheet) navigator.share({ files: [picture] }).catch(() => undefined);
         else saveFile(picture, picture.name);
       } else await this.#sharing.share(this.#post.enterprise.enterprise_id, `/posts/${this.#post._id}/view`, { text });
     } catch (error) {
