@@ -42,6 +42,17 @@ export interface GatewayForm {
   fields: Record<string, string>;
 }
 
+/** What opens that page from the installed app, whose window takes no more than an address. */
+export interface GatewayWindow {
+  /** Below the server's address. It can be used for this payment only. */
+  page: string;
+  /** The page of the app that tells the outcome. */
+  outcome: string;
+}
+
+/** Where the gateway's answer arrives. */
+export const PAYMENT_CALLBACK = 'api/v1/payments';
+
 /** Each has a text in `VALIDATION_MESSAGES`. */
 export const PAYMENT_REFUSALS = { NO_GATEWAY: 7101, GATEWAY_FAILED: 7102 } as const;
 

@@ -19,3 +19,6 @@ export const socketEventsEnum = {
 
 /** The socket event that tells a person's devices that the person may open less than before, or more. */
 export const ACCESS_CHANGED = 'accessChanged';
+
+/** The installed app's window for pages of others adds it to its user agent. */
+export const PAGE_WINDOW = 'PageWindow';

@@ -1,5 +1,9 @@
-import { text } from '../../../domain/records/fields.ts';
+import { PAGE_WINDOW } from '../../../domain/constants/channels.ts';
+import { flag, text } from '../../../domain/records/fields.ts';
 import {
+  type GatewayForm,
+  type GatewayWindow,
+  PAYMENT_CALLBACK,
   PAYMENT_PARAMETER,
   PAYMENT_REFUSALS,
   paymentOrder,
@@ -7,23 +11,25 @@ import {
 } from '../../../domain/commerce/payment-order.ts';
 import { TEST_GATEWAY } from '../../../domain/commerce/payment-mode-settings.ts';
 import { badRequest, duplicate, notFound, ruleBroken } from '../../engine/http/refusal.ts';
-import { Redirect, route } from '../../engine/http/route.ts';
+import { PageReply, Redirect, route } from '../../engine/http/route.ts';
 import { job } from '../../engine/jobs/job.ts';
 import { collection, action } from '../../engine/records/collection.ts';
 import type { Server } from '../../engine/server.ts';
 import type { Work } from '../../engine/work.ts';
 import { formText, isChecksumOf } from './checksum.ts';
 import { gatewayAmount, initiateTransaction, overHttp, TOKEN_MS, transactionStatus } from './gateway.ts';
+import { EMPTY_PAGE, pageThatPosts } from './gateway-window.ts';
 import { merchantOf, payeeOf } from './merchant.ts';
 import { AWAITED_MS, noGateway, purposes } from './payment-purposes.ts';
 import { toTestGateway } from './test-gateway.ts';
-
-const CALLBACK = 'api/v1/payments';
 
 type Answer = Readonly<Record<string, unknown>>;
 
 const orderNamed = (work: Work, orderId: unknown) =>
   work.records.first(paymentOrder, { path: 'order_id', is: String(orderId) });
+
+const outcomeOf = ({ return_route, order_id }: PaymentOrder) =>
+  `${return_route}${return_route.includes('?') ? '&' : '?'}${PAYMENT_PARAMETER}=${order_id}`;
 
 const isAbout = (order: PaymentOrder, answer: Answer) =>
   answer['MID'] === order.merchant_identifier &&
@@ -90,8 +96,8 @@ export default [
         openTo: 'external',
         // No transaction stays open while the gateway answers.
         ownTransactions: true,
-        takes: { orderId: text({ required: true }) },
-        async run({ work, values, origin }) {
+        takes: { orderId: text({ required: true }), in_window: flag() },
+        async run({ work, values, origin }): Promise<GatewayForm | GatewayWindow> {
           const order = await orderNamed(work, values.orderId);
           if (order?.payer.user_profile_id !== work.caller.profileId) throw notFound();
           if (order.payment_status !== 'PENDING')
@@ -102,8 +108,10 @@ export default [
             merchant.gatewayUrl === TEST_GATEWAY
               ? toTestGateway(merchant.key)
               : overHttp(work.server.settings.paymentOrigins);
+          const callback = merchant.callbackUrl ?? origin + PAYMENT_CALLBACK;
           try {
-            return await initiateTransaction(merchant, order, merchant.callbackUrl ?? origin + CALLBACK, transport);
+            const form = await initiateTransaction(merchant, order, callback, transport);
+            return values.in_window ? { page: pageThatPosts(form), outcome: outcomeOf(order) } : form;
           } catch (error) {
             work.server.log('payment gateway', error);
             throw ruleBroken(PAYMENT_REFUSALS.GATEWAY_FAILED, 'The payment gateway does not answer');
@@ -114,17 +122,17 @@ export default [
   }),
 
   /** The gateway's answer, posted by the payer's browser or by the gateway itself. */
-  route('POST', CALLBACK, {
+  route('POST', PAYMENT_CALLBACK, {
     anonymous: true,
     ownTransactions: true,
-    async handle(work, { body: answer }) {
+    async handle(work, { body: answer, agent }) {
       const order = await orderNamed(work, answer['ORDERID']);
       const merchant = order && (await payeeOf(work, order));
       if (!merchant || !isChecksumOf(formText(answer), merchant.key, answer['CHECKSUMHASH']) || !isAbout(order, answer))
         throw badRequest('Not an answer of the payment gateway');
       await work.server.write(work.server.itself, (writing) => settle(writing, order._id, answer));
-      const separator = order.return_route.includes('?') ? '&' : '?';
-      return new Redirect(`${order.return_route}${separator}${PAYMENT_PARAMETER}=${order.order_id}`);
+      // Some gateways know the callback's address exactly, so it can't tell where the answer is shown.
+      return agent?.includes(PAGE_WINDOW) ? new PageReply(EMPTY_PAGE) : new Redirect(outcomeOf(order));
     },
   }),
 ];

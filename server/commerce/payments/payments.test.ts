@@ -2,7 +2,8 @@ import { createDecipheriv, createHash } from 'node:crypto';
 import { afterAll, afterEach, expect, it, vi } from 'vitest';
 import { configOption, type ConfigOption } from '../../../domain/admin/config/config-option.ts';
 import { gatewayEntryIn } from '../../../domain/commerce/payment-mode-settings.ts';
-import type { GatewayForm, PaymentOrder } from '../../../domain/commerce/payment-order.ts';
+import type { GatewayForm, GatewayWindow, PaymentOrder } from '../../../domain/commerce/payment-order.ts';
+import { PAGE_WINDOW } from '../../../domain/constants/channels.ts';
 import { startServer } from '../../engine/start-server.ts';
 import { newSettings } from '../../engine/testing/first-data.ts';
 import { startJsonService } from '../../engine/testing/json-service.ts';
@@ -51,17 +52,24 @@ async function order(payer = member, record_id = ++lastTicket, amount = 25.5) {
 const start = (orderId: string, who = member) => who.ask('POST', 'paymentorders?action=start', { orderId });
 const statusOf = async (orderId: string) =>
   (await member.list<PaymentOrder>(`paymentorders?type=list&order_id=${orderId}`)).rows[0]!.payment_status;
-const postForm = (url: string, fields: Record<string, string>) =>
-  fetch(new URL(url, address), { method: 'POST', body: new URLSearchParams(fields), redirect: 'manual' });
+const postForm = (url: string, fields: Record<string, string>, headers = {}) =>
+  fetch(new URL(url, address), { method: 'POST', headers, body: new URLSearchParams(fields), redirect: 'manual' });
+
+async function formsOf(page: Response): Promise<GatewayForm[]> {
+  const forms = (await page.text()).split('<form').slice(1);
+  return forms.map((form) => ({
+    url: /action="([^"]*)"/.exec(form)![1]!.replaceAll('&amp;', '&'),
+    fields: Object.fromEntries(
+      [...form.matchAll(/name="(\w+)" value="([^"]*)"/g)].map(([, name, value]) => [name!, value!]),
+    ),
+  }));
+}
 
 /** The two answers that the test gateway's page offers. */
 async function answersTo(orderId: string) {
   const { url, fields } = (await start(orderId)).body as GatewayForm;
-  const forms = (await (await postForm(url, fields)).text()).split('<form').slice(1);
-  const [pay, fail] = forms.map((form) =>
-    Object.fromEntries([...form.matchAll(/name="(\w+)" value="([^"]*)"/g)].map(([, name, value]) => [name!, value!])),
-  );
-  return { pay: pay!, fail: fail! };
+  const [pay, fail] = await formsOf(await postForm(url, fields));
+  return { pay: pay!.fields, fail: fail!.fields };
 }
 
 it('makes the checksum as the gateway does', () => {
@@ -91,6 +99,17 @@ it('is paid only by the signed answer, and once', async () => {
   expect(replies[0]!.headers.get('location')).toBe(`/tickets?payment=${orderId}`);
   expect([await statusOf(orderId), paid]).toEqual(['PAID', [orderId]]);
   expect((await start(orderId)).status).toBe(409);
+});
+
+it('is paid in a window of the installed app, which ends on a page that leads nowhere', async () => {
+  const orderId = await order();
+  const request = { orderId, in_window: true };
+  const { page, outcome } = (await member.ask('POST', 'paymentorders?action=start', request)).body as GatewayWindow;
+  const [form] = await formsOf(await fetch(new URL(page, address)));
+  const [pay] = await formsOf(await postForm(form!.url, form!.fields));
+  const end = await postForm(pay!.url, pay!.fields, { 'user-agent': `Phone ${PAGE_WINDOW}` });
+  expect([end.status, outcome, await statusOf(orderId)]).toEqual([200, `/tickets?payment=${orderId}`, 'PAID']);
+  expect((await fetch(new URL(page.replace(/=.*/, `=${orderId}`), address))).status).toBe(404);
 });
 
 it('gives a second window the open order, and a new one after a failure or for another amount', async () => {

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { readFile, rm } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import { join, sep } from 'node:path';
@@ -26,7 +27,7 @@ import { parseJson } from './parse-json.ts';
 import { readContent, TooMuch } from './read-content.ts';
 import { readForm } from './read-form.ts';
 import { badRequest, notFound, notSignedIn, Refusal } from './refusal.ts';
-import { FileReply, PageReply, Redirect, type RouteRequest } from './route.ts';
+import { FileReply, PageReply, POST_AT_ONCE, Redirect, type RouteRequest } from './route.ts';
 import { Sender } from './sender.ts';
 import { staleCollections } from './stale-collections.ts';
 
@@ -43,7 +44,7 @@ const LONGEST_REQUEST = 15 * 60_000;
 const FOR_EVER = 'public, max-age=31536000, immutable';
 /** Media and published files are user content and must never execute. */
 const NO_SCRIPTS = "default-src 'none'; style-src 'unsafe-inline'; img-src 'self' data:; media-src 'self'; sandbox";
-const FORMS_ONLY = "default-src 'none'; style-src 'unsafe-inline'";
+const FORMS_ONLY = `default-src 'none'; style-src 'unsafe-inline'; script-src 'sha256-${createHash('sha256').update(POST_AT_ONCE).digest('base64')}'`;
 
 /** Doubled and trailing slashes and "?&" are ignored, since callers concatenate paths. */
 const tidyUrl = (url: string): string => {

@@ -33,7 +33,10 @@ export class FileReply {
   }
 }
 
-/** A page that the server draws itself. It may post forms, but runs no scripts. */
+/** The only script of such a page: it posts the form without a press. */
+export const POST_AT_ONCE = 'document.forms[0].submit()';
+
+/** A page that the server draws itself. It may post forms, but runs no other scripts. */
 export class PageReply {
   readonly html: string;
 
