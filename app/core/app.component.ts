@@ -15,6 +15,7 @@ import { focusAfterNavigation } from './navigation/focus-after-navigation.ts';
 import { keepFocus } from './navigation/kept-focus.ts';
 import { InterruptedInput } from './navigation/interrupted-input.ts';
 import { announceInterruptedStart } from './navigation/interrupted-start.ts';
+import { openOwnLinks } from './navigation/own-links.ts';
 import { WindowTitle } from './navigation/window-title.ts';
 import { BrowserNotifications } from './notices/browser-notifications.ts';
 import { announceChosenFiles } from './notices/chosen-files.ts';
@@ -97,6 +98,7 @@ export class AppComponent {
     ignoreComposedKeys(listeners.signal);
     inject(DestroyRef).onDestroy(() => listeners.abort());
     announceChosenFiles();
+    openOwnLinks();
     inject(InterruptedInput);
     announceInterruptedStart();
     keepPresses();

@@ -1,6 +1,7 @@
 import { inject, Injector } from '@angular/core';
 import { type CanActivateFn, Router } from '@angular/router';
 import { enterpriseIn } from '../../../domain/notifications/enterprise-links.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { SessionService } from '../../core/session/session-service.ts';
 import { SessionWatch } from '../../core/session/session-watch.ts';
 import { session } from '../../core/session/session.ts';
@@ -30,6 +31,8 @@ export const signedIn: CanActivateFn = async (_route, { url }) => {
   }
   if (!enterpriseId) return true;
   if (isElsewhere) {
+    // The pages' own guard would ask only after the session has changed.
+    if (!(await injector.get(UnsavedInput).mayLeave())) return false;
     const { followInto } = await import('../header/enter-enterprise.ts');
     // The page of an enterprise that can't be entered would be another one here.
     const isInside = router.navigated;
