@@ -15,6 +15,13 @@ const ANDROID_PERMISSIONS = [
   'RECORD_AUDIO',
 ].map((name) => `    <uses-permission android:name="android.permission.${name}" />\n`);
 
+/** Unasked, Android hides its camera apps, and taking a picture offers old files instead. */
+const ANDROID_QUERIES = `    <queries>
+        <intent><action android:name="android.media.action.IMAGE_CAPTURE" /></intent>
+        <intent><action android:name="android.media.action.VIDEO_CAPTURE" /></intent>
+    </queries>
+`;
+
 const IOS_USAGES = Object.entries({
   NSBluetoothAlwaysUsageDescription:
     'To recognise the beacons of the place that you visit, and to read your health devices.',
@@ -53,7 +60,7 @@ export const NATIVE_PLATFORMS: ReadonlyMap<string, NativePlatform> = new Map<str
         // The health plug-in needs it.
         'android/variables.gradle': (text) => text.replace(/minSdkVersion = \d+/, 'minSdkVersion = 26'),
         'android/app/src/main/AndroidManifest.xml': (text) =>
-          text.replace('</manifest>', `${ANDROID_PERMISSIONS.join('')}</manifest>`),
+          text.replace('</manifest>', `${ANDROID_PERMISSIONS.join('')}${ANDROID_QUERIES}</manifest>`),
       }),
     },
   ],
