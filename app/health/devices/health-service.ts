@@ -9,7 +9,10 @@ const DAY = 86_400_000;
 /** How old a heart rate or blood pressure may be. */
 const RECENT = 3 * DAY;
 
-/** "nutrition" is the energy that was eaten, and "activity" the energy that was burned, with the sleep. */
+/**
+ * "nutrition" is the energy that was eaten, and "activity" the energy that was burned, with the sleep. An Android project
+ * asks for no others: see `HEALTH_PERMISSIONS`.
+ */
 export const dataTypes: AuthorizationOptions = {
   read: ['distance', 'dietaryEnergyConsumed', 'calories', 'sleep', 'steps', 'heartRate', 'bloodPressure'],
   write: ['height', 'weight'],

@@ -22,6 +22,20 @@ const ANDROID_QUERIES = `    <queries>
     </queries>
 `;
 
+const HEALTH_PLUGIN = 'node_modules/@capgo/capacitor-health/android';
+/** As many as the app asks for: the store wants a reason for each. */
+const HEALTH_PERMISSIONS = [
+  'READ_ACTIVE_CALORIES_BURNED',
+  'READ_BLOOD_PRESSURE',
+  'READ_DISTANCE',
+  'READ_HEART_RATE',
+  'READ_NUTRITION',
+  'READ_SLEEP',
+  'READ_STEPS',
+  'WRITE_HEIGHT',
+  'WRITE_WEIGHT',
+];
+
 const IOS_USAGES = Object.entries({
   NSBluetoothAlwaysUsageDescription:
     'To recognise the beacons of the place that you visit, and to read your health devices.',
@@ -61,6 +75,10 @@ export const NATIVE_PLATFORMS: ReadonlyMap<string, NativePlatform> = new Map<str
         'android/variables.gradle': (text) => text.replace(/minSdkVersion = \d+/, 'minSdkVersion = 26'),
         'android/app/src/main/AndroidManifest.xml': (text) =>
           text.replace('</manifest>', `${ANDROID_PERMISSIONS.join('')}${ANDROID_QUERIES}</manifest>`),
+        [`${HEALTH_PLUGIN}/src/main/AndroidManifest.xml`]: (text) =>
+          text.replace(/^ *<uses-permission android:name="android\.permission\.health\.(\w+)" \/>\n/gm, (line, name) =>
+            HEALTH_PERMISSIONS.includes(name) ? line : '',
+          ),
       }),
     },
   ],
