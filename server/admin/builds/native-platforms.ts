@@ -42,20 +42,42 @@ const IOS_USAGES = Object.entries({
   NSCameraUsageDescription: 'For pictures, video calls, QR codes and your pulse.',
   NSHealthShareUsageDescription: 'To show your steps, sleep, heart rate and blood pressure.',
   NSHealthUpdateUsageDescription: 'To keep your height and weight.',
+  // The app never asks for this, but the store demands it for what the position plug-in could do.
+  NSLocationAlwaysAndWhenInUseUsageDescription: 'To show where you are on the map.',
   NSLocationWhenInUseUsageDescription: 'To show where you are on the map.',
   NSMicrophoneUsageDescription: 'For calls and voice messages.',
   NSPhotoLibraryAddUsageDescription: 'To keep pictures that you save.',
 }).map(([key, reason]) => `\t<key>${key}</key>\n\t<string>${reason}</string>\n`);
 
-const ENTITLEMENTS = `<?xml version="1.0" encoding="UTF-8"?>
+const propertyList = (entries: string) => `<?xml version="1.0" encoding="UTF-8"?>
 <!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
 <plist version="1.0">
 <dict>
-\t<key>com.apple.developer.healthkit</key>
-\t<true/>
+${entries}
 </dict>
 </plist>
 `;
+const ENTITLEMENTS = propertyList(`\t<key>com.apple.developer.healthkit</key>
+\t<true/>`);
+/** Why the app reads when its files were changed: they are its own. The store refuses apps that don't say so. */
+const PRIVACY_MANIFEST = propertyList(`\t<key>NSPrivacyAccessedAPITypes</key>
+\t<array>
+\t\t<dict>
+\t\t\t<key>NSPrivacyAccessedAPIType</key>
+\t\t\t<string>NSPrivacyAccessedAPICategoryFileTimestamp</string>
+\t\t\t<key>NSPrivacyAccessedAPITypeReasons</key>
+\t\t\t<array>
+\t\t\t\t<string>C617.1</string>
+\t\t\t</array>
+\t\t</dict>
+\t</array>`);
+
+/** Lists the privacy manifest wherever the project lists its other settings file. */
+const withPrivacyManifest = (project: string) =>
+  project.replace(
+    /^.*\bconfig\.xml\b.*\n/gm,
+    (line) => line + line.replaceAll('config.xml', 'PrivacyInfo.xcprivacy').replaceAll('2FAD976', '2FAD977'),
+  );
 
 /** Stores want a number that grows with each upload. */
 const buildNumber = (version: string) => version.split('.').at(-1)!;
@@ -86,10 +108,13 @@ export const NATIVE_PLATFORMS: ReadonlyMap<string, NativePlatform> = new Map<str
     'IOS',
     {
       name: 'ios',
-      added: { 'ios/App/App/App.entitlements': ENTITLEMENTS },
+      added: {
+        'ios/App/App/App.entitlements': ENTITLEMENTS,
+        'ios/App/App/PrivacyInfo.xcprivacy': PRIVACY_MANIFEST,
+      },
       changes: (version) => ({
         'ios/App/App.xcodeproj/project.pbxproj': (text) =>
-          text
+          withPrivacyManifest(text)
             .replaceAll(/CURRENT_PROJECT_VERSION = [^;]*/g, `CURRENT_PROJECT_VERSION = ${buildNumber(version)}`)
             .replaceAll(/MARKETING_VERSION = [^;]*/g, `MARKETING_VERSION = ${version}`)
             .replaceAll('INFOPLIST_FILE =', 'CODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\t\t\t\tINFOPLIST_FILE ='),
