@@ -1,4 +1,4 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { runInNewContext } from 'node:vm';
@@ -13,6 +13,8 @@ afterAll(() => rm(client, { recursive: true }));
 await writeFile(join(client, 'index.html'), '<html><head></head></html>');
 await writeFile(join(client, 'env.js'), 'window.__env = { build_json: {} };');
 await writeFile(join(client, 'env.js.gz'), '');
+await mkdir(join(client, 'assets/i18n'), { recursive: true });
+await writeFile(join(client, 'assets/i18n/en.json'), '{"POLICIES":{"PRIVACY_TEXT":"Nobody else reads it."}}');
 
 const server = await startTestServer({ CLIENT_DIR: client, PUBLIC_URL: 'https://app.example.org' });
 const admin = await server.signIn('ridge.admin');

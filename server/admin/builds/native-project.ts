@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
 import type { BuildFailure, BuildRequest } from '../../../domain/admin/builds/build-request.ts';
+import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
 import { FileStore } from '../../engine/files/file-store.ts';
 import { installationOf } from '../../engine/http/page-policy.ts';
 import { publishedFolder } from '../../engine/publisher/published-paths.ts';
@@ -65,12 +66,29 @@ Object.assign(window.__env, ${JSON.stringify(installation)});
 `;
 }
 
+/** Android's health store leads to this page, and runs no scripts there. */
+async function addPrivacyPage(www: string): Promise<void> {
+  const texts = await readFile(join(www, 'assets/i18n/en.json'), 'utf8');
+  const { POLICIES: policies } = JSON.parse(texts) as { POLICIES: { PRIVACY_TEXT: string } };
+  const page = `<!doctype html>
+<html lang="en">
+  <head>
+    <meta charset="utf-8" />
+    <meta name="viewport" content="width=device-width, initial-scale=1" />
+  </head>
+  <body style="margin: 64px 24px; font-family: sans-serif; white-space: pre-line">${escapeMarkup(policies.PRIVACY_TEXT)}</body>
+</html>
+`;
+  await writeFile(join(www, 'privacypolicy.html'), page);
+}
+
 async function addWebBundle(www: string, build: BuildRequest, server: Server): Promise<void> {
   const { clientFolder } = server.settings;
   if (!existsSync(join(clientFolder, 'index.html'))) throw new BuildFailed('NO_WEB_BUNDLE');
   // Android's packager takes a precompressed copy for a duplicate.
   await cp(clientFolder, www, { recursive: true, dereference: true, filter: (path) => !/\.(br|gz)$/.test(path) });
   await appendFile(join(www, 'env.js'), environmentOf(build, server));
+  await addPrivacyPage(www);
   const bundle = new FileStore(www);
   for (const id of new Set([0, ...build.enterprises.map(({ enterprise_id }) => enterprise_id)])) {
     const files = await enterpriseData(server, id);
