@@ -56,6 +56,8 @@ export class AssetPlayerComponent {
   protected readonly reach = resource({
     params: this.#embedded,
     loader: async ({ params }) => {
+      // It shows nothing in pages without a web address, such as the iOS app's. The link still leads there.
+      if (!location.protocol.startsWith('http')) throw new Error('Not shown on this platform');
       await fetch(params, { method: 'HEAD', mode: 'no-cors', signal: AbortSignal.timeout(REACH_MS) });
       return true;
     },
