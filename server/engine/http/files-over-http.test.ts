@@ -105,3 +105,8 @@ test('social feeds may run scripts, compressed or not, and the app runs only tho
   expect(await policyOf('/assets/social-feed.html', 'gzip')).toEqual(['gzip', open]);
   expect(await policyOf('/', 'gzip')).toEqual([null, expect.stringContaining("script-src 'self'")]);
 });
+
+test('phone apps, whose origin is another, may frame pictures but no pages', async () => {
+  const framing = async (path: string) => (await visitor.ask('GET', path)).headers.get('x-frame-options');
+  expect([await framing('/assets/enterprises/1/media/sail.png'), await framing('/')]).toEqual([null, 'SAMEORIGIN']);
+});

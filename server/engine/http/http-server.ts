@@ -291,7 +291,9 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     // Media never change; published files do with every change of their records.
     reply
       .header('cache-control', path.endsWith('.json') ? 'no-cache' : FOR_EVER)
-      .header('content-security-policy', NO_SCRIPTS);
+      .header('content-security-policy', NO_SCRIPTS)
+      // Phone apps have an origin of their own, and their map frames pictures. Nothing in these can be pressed.
+      .removeHeader('x-frame-options');
     const place = published && server.publicFiles.locate(`assets/enterprises/${path}`);
     const file = place && takesGzip(request) && compressed.find(place);
     if (file) {
