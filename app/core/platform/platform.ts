@@ -74,7 +74,9 @@ export class Platform {
   async position(): Promise<{ longitude: number; latitude: number; accuracy?: number } | undefined> {
     try {
       const { Geolocation } = await import('@capacitor/geolocation');
-      const { coords } = await Geolocation.getCurrentPosition();
+      // Unless asked for more, phones tell the installed app only the neighbourhood. iPhones need ten seconds for more.
+      const exact = this.isBrowserApp() ? {} : { enableHighAccuracy: true, timeout: 20_000 };
+      const { coords } = await Geolocation.getCurrentPosition(exact);
       return { longitude: coords.longitude, latitude: coords.latitude, accuracy: coords.accuracy };
     } catch {
       return undefined;
