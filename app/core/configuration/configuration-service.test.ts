@@ -13,6 +13,7 @@ import { PublishedFiles } from './published-files.ts';
 const files: Record<string, unknown> = {};
 let read: string[];
 let onDevice = false;
+let hasCopy = true;
 let lastWrite = 0;
 const open = (path: string) => {
   read.push(path.replace('assets/enterprises/', ''));
@@ -26,6 +27,7 @@ beforeEach(() => {
   for (const path of Object.keys(files)) delete files[path];
   read = [];
   onDevice = false;
+  hasCopy = true;
   lastWrite = 0;
   const rest = {
     lastWrite: () => lastWrite,
@@ -38,7 +40,7 @@ beforeEach(() => {
       { provide: Platform, useValue: { ready: async () => undefined, isBrowserApp: () => !onDevice } },
       {
         provide: SyncService,
-        useValue: { checkMobileAssetsFileExist: async () => true, getMobileAssetsData: async () => '{"copy":1}' },
+        useValue: { checkMobileAssetsFileExist: async () => hasCopy, getMobileAssetsData: async () => '{"copy":1}' },
       },
     ],
   });
@@ -111,6 +113,10 @@ test('a browser reads published files from the bucket, a device its own copy; wh
     await published.getDynamicJson(3, 'menu_manager'),
     await published.getDynamicJson(3, 'menu_manager', '', true),
   ]).toEqual([{ copy: 1 }, ['menu']]);
+  // An app is packaged with the files of some enterprises, and people go to others, too.
+  hasCopy = false;
+  vi.spyOn(published, 'getAppAssetsData').mockRejectedValue(new Error('404'));
+  expect(await published.getDynamicJson(3, 'menu_manager')).toEqual(['menu']);
 });
 
 test('the module file is read once for all lists, and again after a failure or, with a connection, a change', async () => {

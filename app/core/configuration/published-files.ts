@@ -22,7 +22,7 @@ const isEmpty = (content: unknown) =>
 
 /**
  * The JSON files that the server publishes per enterprise: from the asset bucket in a browser; on a device from the
- * synced copy, else from the files that were packaged with the app.
+ * synced copy, else from the files that were packaged with the app, else from the bucket, too.
  */
 @Injectable({ providedIn: 'root' })
 export class PublishedFiles {
@@ -104,6 +104,8 @@ export class PublishedFiles {
     await this.#platform.ready();
     if (this.#platform.isBrowserApp()) return this.#cached(filePath);
     const synced = await this.checkLocalMobileData(filePath, folderPath, fileName, kind);
-    return isEmpty(synced) ? this.getAppAssetsData<T>(filePath) : (synced as T);
+    if (!isEmpty(synced)) return synced as T;
+    // The app is packaged with the files of some enterprises only.
+    return this.getAppAssetsData<T>(filePath).catch(() => this.#cached<T>(filePath));
   }
 }
