@@ -48,6 +48,10 @@ export class LandingPageComponent {
   readonly #router = inject(Router);
   readonly #apiEndPoint = session.filesUrl ?? inject(AuthService).apiEndPoint;
   readonly #request = landingRequest(inject(ActivatedRoute).snapshot.params);
+  /** That of the address. A build that is made for one enterprise opens on it. */
+  readonly #enterpriseId =
+    this.#request.enterpriseId ||
+    (!inject(ConfigurationService).isDemoEnterprisesEnabled && inject(BUILD_JSON).enterprise_id);
 
   protected readonly demoEnterprisesListData = signal<readonly EnterpriseTile[]>([]);
   protected readonly externalEnterprisesListData = signal<readonly ExternalInstance[]>([]);
@@ -59,14 +63,16 @@ export class LandingPageComponent {
 
   constructor() {
     void inject(DeviceFacts).getDeviceId();
-    const { isDemoEnterprisesEnabled } = inject(ConfigurationService);
-    // A build that is made for one enterprise opens on it.
-    const enterpriseId = this.#request.enterpriseId || (!isDemoEnterprisesEnabled && inject(BUILD_JSON).enterprise_id);
-    if (enterpriseId) void this.getLandingPage(enterpriseId);
+    this.open();
+  }
+
+  protected open(): void {
+    if (this.#enterpriseId && !this.parentEnterprise()) void this.getLandingPage(this.#enterpriseId);
     else this.#showChooser();
   }
 
   async getLandingPage(enterpriseId: string): Promise<void> {
+    this.busy.set(true);
     try {
       const [found] = await firstValueFrom(this.#demoEnterprisesService.get(enterpriseId));
       if (found) return await this.redirectToEnterpriseview({ ...found, ID: found._id });
