@@ -119,9 +119,9 @@ export class AppComponent {
     this.platformIs = this.#platform.is('ios');
     LocalStorageUtils.storeValue(storageKeysEnum.IS_IOS, this.platformIs);
     await this.#platform.onBackButton((canGoBack) => {
-      // An open dialog, sheet or menu closes first. The overlays listen for Escape by its key code.
-      if (document.querySelector('.cdk-overlay-backdrop-showing'))
-        document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', keyCode: 27 }));
+      // An open dialog, sheet, menu or list closes first. The overlays listen for Escape by its key code.
+      if (document.querySelector('.cdk-overlay-backdrop-showing, .mat-mdc-autocomplete-visible, [role=dialog]'))
+        document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', keyCode: 27, bubbles: true }));
       else if (canGoBack) history.back();
       else void this.presentAlertConfirm1();
     });
