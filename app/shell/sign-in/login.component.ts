@@ -232,8 +232,10 @@ export class LoginComponent {
     }
     // The new page enters the link's enterprise, or says why it can't: a notice of this one would end with it.
     if (enterpriseIn(page).enterpriseId) return location.assign(page);
+    // The way back doesn't lead to the sign-in again.
+    const inPlace = { replaceUrl: true };
     // A page that somebody else has left may be closed to this person.
-    if (!(await this.#router.navigateByUrl(page))) await this.#router.navigateByUrl('/');
+    if (!(await this.#router.navigateByUrl(page, inPlace))) await this.#router.navigateByUrl('/', inPlace);
     this.#session.reloadApp();
   }
 
