@@ -269,7 +269,7 @@ export class ConfigurationService {
     const store = LocalStorageUtils.storeValue;
     store(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA, settings);
     if (settings.buildingCode?.[0]) store(storageKeysEnum.BUILDING_CODE, settings.buildingCode[0]);
-    const base = session.filesUrl ?? '/';
+    const base = session.filesUrl ?? this.#rest.apiEndPoint;
     if (settings.enterprise_top_image_file_path) {
       const logo = `${base}${settings.enterprise_top_image_file_path}/${settings.enterprise_top_image_file_name}`;
       store(storageKeysEnum.ENTERPRISE_LOGIN_LOGO, logo);
