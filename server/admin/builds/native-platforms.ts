@@ -10,6 +10,8 @@ interface NativePlatform {
 const ANDROID_PERMISSIONS = [
   'ACCESS_COARSE_LOCATION',
   'ACCESS_FINE_LOCATION',
+  // Without it the web view doesn't notice that the connection is lost or back.
+  'ACCESS_NETWORK_STATE',
   'CAMERA',
   'MODIFY_AUDIO_SETTINGS',
   'RECORD_AUDIO',
