@@ -73,7 +73,7 @@ const ZOOM = 2.5;
       position: absolute;
       display: flex;
       gap: 12px;
-      inset: 12px 12px auto auto;
+      inset: calc(12px + env(safe-area-inset-top)) calc(12px + env(safe-area-inset-right)) auto auto;
     }
   `,
 })

@@ -62,7 +62,8 @@ const SIDEBAR_WIDTH = { mini: 40, full: 154 };
   styles: `
     :host {
       display: block;
-      padding-top: env(safe-area-inset-top);
+      margin-inline: calc(-1 * env(safe-area-inset-left)) calc(-1 * env(safe-area-inset-right));
+      padding: env(safe-area-inset-top) env(safe-area-inset-right) 0 env(safe-area-inset-left);
       color: var(--header-text-color);
       box-shadow: 0 1px 0 var(--line-color);
       background:
