@@ -76,6 +76,22 @@ test('an address enters an enterprise at once and leads to its sign-in, in its c
   expect(colour).toBe('rgb(154, 74, 11)');
 });
 
+test('whoever logs in while an enterprise opens for guests is not interrupted', async () => {
+  const { page } = await app.open('phone', 'reset-storage');
+  const typed = Promise.withResolvers<void>();
+  await page.route('**/users?action=GuestLogin', (route) => typed.promise.then(() => route.continue()));
+  const entry = page.waitForRequest('**/users?action=GuestLogin');
+  await page.goto(new URL('demoenterprises/1', server.address).href);
+  await entry;
+  await page.getByRole('link', { name: 'Log in' }).click();
+  await fill(page, { 'User name': 'ridge.member' });
+  typed.resolve();
+  await page.getByLabel('Password', { exact: true }).pressSequentially('secret', { delay: 400 });
+  await page.keyboard.press('Enter');
+  await accept(page);
+  await isInside(page, 'ridge.member');
+});
+
 test('an address without an enterprise behind it leads to the choice, with other installations below', async () => {
   const { page } = await app.open('phone', 'reset-storage');
   await page.route('**/externalenterprises.json', (route) =>

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { ActivatedRoute, Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -46,6 +46,7 @@ export class LandingPageComponent {
   readonly #logger = inject(LoggerService);
   readonly #refusals = inject(Refusals);
   readonly #router = inject(Router);
+  readonly #page = inject(DestroyRef);
   readonly #apiEndPoint = session.filesUrl ?? inject(AuthService).apiEndPoint;
   readonly #request = landingRequest(inject(ActivatedRoute).snapshot.params);
   /** That of the address. A build that is made for one enterprise opens on it. */
@@ -75,6 +76,7 @@ export class LandingPageComponent {
     this.busy.set(true);
     try {
       const [found] = await firstValueFrom(this.#demoEnterprisesService.get(enterpriseId));
+      if (this.#page.destroyed) return;
       if (found) return await this.redirectToEnterpriseview({ ...found, ID: found._id });
     } catch (error) {
       this.#log('getEnterprisesList', error);
@@ -132,6 +134,8 @@ export class LandingPageComponent {
         record: entry,
       });
       await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+      // Somebody who logs in meanwhile would lose what they have typed.
+      if (this.#page.destroyed) return;
       const now = dayjs().format('YYYY-MM-DD HH:mm:ss');
       const arrival = this.#router.navigateByUrl(
         nextScreen(this.#request, settings, now, stored(storageKeysEnum.DRIVER_RULES_TIMEOUT)),
