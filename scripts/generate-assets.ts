@@ -1,4 +1,4 @@
-import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { copyFile, mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { themeSheet, THEMES } from '../app/core/themes/themes.ts';
@@ -45,7 +45,7 @@ export async function queryGuides(): Promise<Map<string, string>> {
   return guides;
 }
 
-/** Writes the assets that are made from others: texts, theme style sheets, the map page, and the guide that the app shows. */
+/** Writes the assets that are made from others: texts, style sheets, the map page, guides, and a script for PDFs. */
 export async function generateAssets(): Promise<void> {
   await rm(output, { recursive: true, force: true });
   await mkdir(join(output, 'i18n'), { recursive: true });
@@ -57,6 +57,9 @@ export async function generateAssets(): Promise<void> {
   for (const [language, guide] of await queryGuides())
     await writeFile(join(output, 'guides', `queries.${language}.html`), guideMarkup(guide));
   await buildMapPage(output);
+  // An iPhone may not take it for a script by the name that its package gives it.
+  await mkdir(join(output, 'pdf'));
+  await copyFile(join(root, 'node_modules/pdfjs-dist/legacy/build/pdf.worker.min.mjs'), join(output, 'pdf/worker.js'));
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) await generateAssets();

@@ -105,7 +105,7 @@ export class PdfViewerComponent {
     const { getDocument, GlobalWorkerOptions } = await import('pdfjs-dist/legacy/build/pdf.mjs');
     if (ended.aborted) return;
     const assets = new URL(ASSETS, document.baseURI).href;
-    GlobalWorkerOptions.workerSrc = `${assets}pdf.worker.min.mjs`;
+    GlobalWorkerOptions.workerSrc = `${assets}worker.js`;
     const loading = getDocument({ url: new URL(url, document.baseURI).href, wasmUrl: assets });
     ended.addEventListener('abort', () => void loading.destroy());
     const pdf = await loading.promise;
