@@ -119,6 +119,8 @@ export const NATIVE_PLATFORMS: ReadonlyMap<string, NativePlatform> = new Map<str
           withPrivacyManifest(text)
             .replaceAll(/CURRENT_PROJECT_VERSION = [^;]*/g, `CURRENT_PROJECT_VERSION = ${buildNumber(version)}`)
             .replaceAll(/MARKETING_VERSION = [^;]*/g, `MARKETING_VERSION = ${version}`)
+            // As in .browserslistrc: on older iPhones the app only says that it can't start.
+            .replaceAll(/IPHONEOS_DEPLOYMENT_TARGET = [^;]*/g, 'IPHONEOS_DEPLOYMENT_TARGET = 17.5')
             .replaceAll('INFOPLIST_FILE =', 'CODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\t\t\t\tINFOPLIST_FILE ='),
         'ios/App/App/Info.plist': (text) => text.replace('<dict>\n', `<dict>\n${IOS_USAGES.join('')}`),
       }),
