@@ -68,20 +68,23 @@ export class LandingPageComponent {
   }
 
   protected open(): void {
-    if (this.#enterpriseId && !this.parentEnterprise()) void this.getLandingPage(this.#enterpriseId);
+    if (this.#enterpriseId) void this.getLandingPage(this.#enterpriseId);
     else this.#showChooser();
   }
 
   async getLandingPage(enterpriseId: string): Promise<void> {
     this.busy.set(true);
+    this.hasFailed.set(false);
     try {
       const [found] = await firstValueFrom(this.#demoEnterprisesService.get(enterpriseId));
       if (this.#page.destroyed) return;
       if (found) return await this.redirectToEnterpriseview({ ...found, ID: found._id });
+      this.#showChooser();
     } catch (error) {
       this.#log('getEnterprisesList', error);
+      this.hasFailed.set(true);
+      this.busy.set(false);
     }
-    this.#showChooser();
   }
 
   async getEnterprisesList(): Promise<void> {
@@ -146,6 +149,7 @@ export class LandingPageComponent {
     } catch (error) {
       this.#log('getGuestUserData', error);
       this.#refusals.show(error);
+      this.hasFailed.set(true);
     }
     this.busy.set(false);
   }
