@@ -90,6 +90,8 @@ test('whoever logs in while an enterprise opens for guests is not interrupted', 
   await page.keyboard.press('Enter');
   await accept(page);
   await isInside(page, 'ridge.member');
+  // The way back would make them a guest again.
+  expect(await page.evaluate('navigation.entries().map(({ url }) => url).join()')).not.toContain('demoenterprises');
 });
 
 test('an address without an enterprise behind it leads to the choice, with other installations below', async () => {
@@ -172,6 +174,8 @@ test('the sign-in says what is wrong, and asks for the terms once', async () => 
   await signIn(page, 'ridge.member', 'secret');
   await accept(page);
   await isInside(page, 'ridge.member');
+  // The address that has led here would make them a guest again.
+  expect(await page.evaluate('navigation.canGoBack')).toBe(false);
 
   await page.goto(new URL('login', server.address).href);
   await signIn(page, 'ridge.member', 'secret');

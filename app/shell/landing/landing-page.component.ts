@@ -49,6 +49,8 @@ export class LandingPageComponent {
   readonly #page = inject(DestroyRef);
   readonly #apiEndPoint = session.filesUrl ?? inject(AuthService).apiEndPoint;
   readonly #request = landingRequest(inject(ActivatedRoute).snapshot.params);
+  /** The way back to such an address would enter again, and end the session of whoever has signed in since. */
+  protected readonly entersAtOnce = !!this.#request.enterpriseId;
   /** That of the address. A build that is made for one enterprise opens on it. */
   readonly #enterpriseId =
     this.#request.enterpriseId ||
@@ -78,7 +80,8 @@ export class LandingPageComponent {
     try {
       const [found] = await firstValueFrom(this.#demoEnterprisesService.get(enterpriseId));
       if (this.#page.destroyed) return;
-      if (found) return await this.redirectToEnterpriseview({ ...found, ID: found._id });
+      // The way back would enter again, and end the session of whoever has signed in since.
+      if (found) return await this.redirectToEnterpriseview({ ...found, ID: found._id }, true);
       this.#showChooser();
     } catch (error) {
       this.#log('getEnterprisesList', error);
@@ -128,7 +131,7 @@ export class LandingPageComponent {
   }
 
   /** Enters an enterprise as its guest and goes on to whatever its settings and the address ask for. */
-  async redirectToEnterpriseview(entry: EnterpriseTile): Promise<void> {
+  async redirectToEnterpriseview(entry: EnterpriseTile, replaceUrl = false): Promise<void> {
     this.busy.set(true);
     try {
       const settings = await this.#entry.enterAsGuest(entry.ID, {
@@ -142,6 +145,7 @@ export class LandingPageComponent {
       const now = dayjs().format('YYYY-MM-DD HH:mm:ss');
       const arrival = this.#router.navigateByUrl(
         nextScreen(this.#request, settings, now, stored(storageKeysEnum.DRIVER_RULES_TIMEOUT)),
+        { replaceUrl },
       );
       void this.#entry.loadSettings(entry.ID, true);
       // The next page's code may still be loading.

@@ -30,6 +30,8 @@ export class PublicFrameComponent {
   readonly loginLink = input(false, { transform: booleanAttribute });
   /** The page belongs to no enterprise, so its sign-in link names none, and schools can apply from here. */
   readonly anyEnterprise = input(false, { transform: booleanAttribute });
+  /** The way back from the sign-in doesn't lead to this page. */
+  readonly passing = input(false);
 
   protected readonly picture = `url("${inject(EnterpriseLook).getBackGroundImage()}")`;
   protected readonly logo = stored(storageKeysEnum.ENTERPRISE_LOGIN_LOGO) ?? PRODUCT_LOGO;

@@ -231,7 +231,7 @@ export class LoginComponent {
       storeValue(storageKeysEnum.LANDING_PAGE_URL, page);
     }
     // The new page enters the link's enterprise, or says why it can't: a notice of this one would end with it.
-    if (enterpriseIn(page).enterpriseId) return location.assign(page);
+    if (enterpriseIn(page).enterpriseId) return location.replace(page);
     // The way back doesn't lead to the sign-in again.
     const inPlace = { replaceUrl: true };
     // A page that somebody else has left may be closed to this person.
