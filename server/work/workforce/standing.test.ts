@@ -2,8 +2,8 @@ import { expect, it, test } from 'vitest';
 import { laidOver } from '../../../domain/admin/users/rights-matrix.ts';
 import type { RoleRights } from '../../../domain/admin/users/role-rights.ts';
 import type { WorkAbsence } from '../../../domain/work/workforce/absences/work-absence.ts';
-import { midnightOf } from '../../../domain/work/workforce/time-record.ts';
 import type { WorkResource } from '../../../domain/work/workforce/work-resource.ts';
+import { dayAtHarbour } from '../../engine/testing/day-at-harbour.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import type { Visitor } from '../../engine/testing/visitor.ts';
 
@@ -65,7 +65,7 @@ it('leaves whoever has left their own records only, from the day after their las
   const path = `workresources/${asked.supervisor!.work_resource_id}`;
   const { employment_profile } = await admin.get<WorkResource>(path);
   const sees = async (lastDay: number, is_enabled: boolean) => {
-    const effective_end_date = midnightOf(new Date().toISOString(), lastDay);
+    const effective_end_date = dayAtHarbour(lastDay);
     const ended = employment_profile.map((line) => ({ ...line, effective_end_date, is_enabled }));
     await admin.put(path, { employment_profile: ended });
     const { rows } = await supervisor.list<WorkAbsence>('workabsences?type=list&limit=50');

@@ -7,6 +7,7 @@ import type { WorkAbsence } from '../../../../domain/work/workforce/absences/wor
 import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
 import type { WorkResource } from '../../../../domain/work/workforce/work-resource.ts';
 import type { Stored } from '../../../engine/records/records.ts';
+import { dayAtHarbour } from '../../../engine/testing/day-at-harbour.ts';
 import { startTestServer } from '../../../engine/testing/test-server.ts';
 import type { Visitor } from '../../../engine/testing/visitor.ts';
 
@@ -26,7 +27,7 @@ const [submission, yes] = (await emil.list<EffortLog>('workeffortlogs?type=list&
 const no = (await emil.list<EffortLog>('workeffortlogs?type=list&condition=REJECTED')).rows[0]!.effort_log_actions[1];
 
 /** The samples reach back two months at most. */
-const daysAgo = (days: number) => midnightOf(new Date().toISOString(), -days);
+const daysAgo = (days: number) => dayAtHarbour(-days);
 const line = (task: LoggableTask, hours_b: string, hours_nb = '') => ({
   work_task: { work_task_id: task._id },
   hours_b,

@@ -6,8 +6,8 @@ import type { Notification } from '../../../../domain/notifications/notification
 import type { WorkAbsenceSetting } from '../../../../domain/work/workforce/absences/absence-setting.ts';
 import { durationOf, type WorkAbsence } from '../../../../domain/work/workforce/absences/work-absence.ts';
 import type { ApprovalSettingsRow } from '../../../../domain/work/workforce/approval-settings.ts';
-import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
 import type { WorkResource } from '../../../../domain/work/workforce/work-resource.ts';
+import { dayAtHarbour as day } from '../../../engine/testing/day-at-harbour.ts';
 import { startTestServer } from '../../../engine/testing/test-server.ts';
 import type { Visitor } from '../../../engine/testing/visitor.ts';
 
@@ -28,7 +28,6 @@ const settings = async (query: string) =>
   (await admin.list<WorkAbsenceSetting>(`workabsencesettings?type=list&${query}`)).rows;
 const annual = (await settings('level=enterprise')).find((one) => one.absence_type.lookup_name === 'ANNUAL_LEAVE')!;
 
-const day = (days: number) => midnightOf(new Date().toISOString(), days);
 const ask = (who: Visitor, from: number, to: number, more = {}) =>
   who.ask('POST', 'workabsences', {
     work_resource: { work_resource_id: id },
@@ -107,7 +106,8 @@ it('waits for the head once the supervisor has left', async () => {
   const counts = [await told()];
   const path = `workresources/${absence.supervisor!.work_resource_id}`;
   const { employment_profile } = await admin.get<WorkResource>(path);
-  const ended = employment_profile.map((line) => ({ ...line, effective_end_date: day(-1), is_enabled: false }));
+  // Who is told goes by UTC's day, which may be one behind.
+  const ended = employment_profile.map((line) => ({ ...line, effective_end_date: day(-2), is_enabled: false }));
   const changes = [{ is_enabled: false }, { is_enabled: true }, { employment_profile: ended }, { employment_profile }];
   for (const change of changes) {
     await admin.ask('PATCH', path, change);

@@ -6,6 +6,7 @@ import type { RunStatusEntry } from '../../../../domain/work/workforce/pay/pay-r
 import type { AttendanceDetail, WorkAttendance } from '../../../../domain/work/workforce/pay/work-attendance.ts';
 import type { PayrollDetail, WorkPayroll } from '../../../../domain/work/workforce/pay/work-payroll.ts';
 import type { WorkResource } from '../../../../domain/work/workforce/work-resource.ts';
+import { dayAtHarbour } from '../../../engine/testing/day-at-harbour.ts';
 import { startTestServer } from '../../../engine/testing/test-server.ts';
 import type { Visitor } from '../../../engine/testing/visitor.ts';
 
@@ -48,13 +49,13 @@ it('whoever has left approves nothing, until their contract is prolonged', async
     return [approveAccess, next_approvers!.includes('Helga Winter')];
   };
   expect(await turn()).toEqual([true, true]);
-  await prolongUntil(new Date(Date.now() - 2 * 86_400_000).toISOString());
+  await prolongUntil(dayAtHarbour(-2));
   expect([await turn(), await approve(path, hrManager)]).toEqual([[false, false], [409]]);
   await prolongUntil(null);
   expect(await turn()).toEqual([true, true]);
 
   // Somebody inactivates the profile on the last day, and the work goes on until the evening.
-  const inactive = { is_enabled: false, effective_end_date: new Date().toISOString() };
+  const inactive = { is_enabled: false, effective_end_date: dayAtHarbour() };
   await admin.put(`workresources/${_id}`, {
     employment_profile: employment_profile.map((line) => (line.is_enabled ? { ...line, ...inactive } : line)),
   });
