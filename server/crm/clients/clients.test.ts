@@ -24,17 +24,17 @@ it('numbers a client’s contract, counts it, and changes only its end and its s
     TOTAL_CONTRACTS_IN_LAST_120_DAYS: 1,
     TOTAL_CONTRACTS_IN_LAST_365_DAYS: 1,
   });
-  const day = '2031-05-10T00:00:00.000Z';
+  const day = '2091-05-10T00:00:00.000Z';
   const { _id: _, ...like } = before.rows[0]!;
   const sent = { ...like, contract_number: 'MINE', start_date: day, end_date: day };
-  for (const wrong of [{ end_date: '2031-05-09T00:00:00.000Z' }, { client: { client_id: hillside._id } }])
+  for (const wrong of [{ end_date: '2091-05-09T00:00:00.000Z' }, { client: { client_id: hillside._id } }])
     expect((await harbour!.ask('POST', 'clientcontracts/', { ...sent, ...wrong })).status).toBe(400);
   const made = await harbour!.post<ClientContract>('clientcontracts/', sent);
   expect(made.contract_number).toBe('CC-0005');
 
   const path = `clientcontracts/${made._id}`;
-  expect((await harbour!.ask('PUT', path, { end_date: '2031-05-09T00:00:00.000Z' })).status).toBe(400);
-  const changes = { end_date: '2032-01-01T00:00:00.000Z', is_enabled: false };
+  expect((await harbour!.ask('PUT', path, { end_date: '2091-05-09T00:00:00.000Z' })).status).toBe(400);
+  const changes = { end_date: '2092-01-01T00:00:00.000Z', is_enabled: false };
   expect(
     await harbour!.put(path, { ...changes, amount_per_period: 1, client: { client_id: seagull._id } }),
   ).toMatchObject({

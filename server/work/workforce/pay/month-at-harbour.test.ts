@@ -381,11 +381,10 @@ describe('a month at Harbour Works', () => {
     const emil = (await hr.get<WorkResourceOption[]>('workresources?type=drop&search=Emil'))[0]!;
     const moved = await hr.get<WorkResource>(`workresources/${emil.ID}`);
     const [current] = moved.employment_profile.filter(({ is_enabled }) => is_enabled);
+    // His demo employment moves with today, and may begin after July.
     await hr.put(`workresources/${emil.ID}`, {
-      employment_profile: [
-        ...moved.employment_profile,
-        { ...current, _id: undefined, business_entity_name: services, effective_start_date: JULY.start_date },
-      ],
+      joining_date: JULY.start_date,
+      employment_profile: [{ ...current, business_entity_name: services, effective_start_date: JULY.start_date }],
     });
     const his = { ...terms, resource: { work_resource_id: emil.ID }, effective_start_date: JULY.start_date };
     const hidden = await hr.post<PayProfile>('workresourcepayprofiles', his);
