@@ -72,7 +72,8 @@ const isBlank = (value: unknown) =>
 export function readDate(value: unknown): string | undefined {
   if (typeof value === 'string' && value.length > LONGEST_DATE) return undefined;
   if (typeof value === 'number' || (typeof value === 'string' && /^\d{4}-\d{2}-\d{2}(T|$)/.test(value))) {
-    const date = new Date(value);
+    // The machine's own zone plays no part.
+    const date = new Date(/T[\d:.]+$/.test(String(value)) ? `${value}Z` : value);
     return Number.isNaN(date.getTime()) ? undefined : date.toISOString();
   }
   const date =

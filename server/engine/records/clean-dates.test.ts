@@ -1,7 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { boat } from '../testing/boat.ts';
 import { cleanBody } from './clean-body.ts';
 
+// Where a time that is read in the machine's zone would be a later one.
+vi.stubEnv('TZ', 'America/Los_Angeles');
 const OLD = '1850-05-01T00:00:00.000Z';
 
 test.each([
